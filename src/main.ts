@@ -6,16 +6,17 @@ import { followTranslation } from '@/platform/translation'
 import { startApp } from './start'
 import './style.css'
 
-// For whoever follows a phone's console.
+// For debugging on a phone, through its console.
 console.info('App Launch')
-const tellState = () => console.info(document.hidden ? 'App Hide' : 'App Show')
-tellState()
-document.addEventListener('visibilitychange', tellState)
+const logVisibility = () => console.info(document.hidden ? 'App Hide' : 'App Show')
+logVisibility()
+document.addEventListener('visibilitychange', logVisibility)
 
 followTranslation()
 startApp(startAtAddress).then(() => {
-  // Where most go next: it is there before they tap.
-  setTimeout(() => ['pages/cv/index', 'pages/my/my', 'pages/cv/home', 'pages/cv/previewCvNew'].forEach(path => findRoute(path)!.page().catch(() => {})), 2000)
+  // Preloads the pages that most users open next.
+  const nextPages = ['pages/cv/index', 'pages/my/my', 'pages/cv/home', 'pages/cv/previewCvNew']
+  setTimeout(() => nextPages.forEach(path => findRoute(path)!.page().catch(() => {})), 2000)
   if (!hasChineseFonts)
     void import('./fonts')
   if (isWechat(navigator.userAgent))

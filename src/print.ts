@@ -13,37 +13,35 @@ import './print.css'
 
 let shown: App | undefined
 
-/**
- * The server's printing browser opens this page and says what shall stand on the paper. Resolves once all of it does.
- */
+/** Called by the server's headless browser, which prints this page. Resolves once everything has been rendered. */
 async function show(content: { resume: Resume, basic: CvBasic } | string) {
   shown?.unmount()
   shown = undefined
   if (typeof content === 'string')
     return draw(content)
   const { resume, basic } = content
-  // A PDF bears it, and readers show it above the page.
+  // Becomes the title of the PDF.
   document.title = titleOf(resume, basic)
   document.documentElement.lang = resume.lang === 1 ? 'en' : 'zh-CN'
   await loadFont(fontOf(resume.fontFamily, resume.lang).id)
   shown = createApp(ResumeDocument, { resume, basic, mode: 'print' }).provide(reachable, true)
   shown.mount('#app')
-  // Backgrounds and icons are masks, which count as pictures only once somebody asks for them as such.
+  // Icons and backgrounds are CSS masks, which `document.images` doesn't include: they are loaded separately.
   const masks = [...document.querySelectorAll('.resume-main i')].map(mask =>
     Object.assign(new Image(), { crossOrigin: 'anonymous', src: getComputedStyle(mask).maskImage.slice(5, -2) }).decode().catch(() => {}))
   const pictures = [...document.images].map(image => image.decode().catch(() => {}))
-  // The browser asks for the letters it needs only once it knows where they stand.
+  // Forces a layout, which makes the browser request the font files that the text needs.
   void document.body.offsetHeight
   await Promise.all([document.fonts.ready, ...pictures, ...masks])
   await new Promise(requestAnimationFrame)
 }
 
-/** A drawing or a document of the server's own. */
+/** Shows SVG or HTML that the server has generated. */
 async function draw(content: string) {
   await loadFont(1)
-  const place = document.querySelector('#app')!
-  place.innerHTML = content
-  keepWhole(place)
+  const root = document.querySelector('#app')!
+  root.innerHTML = content
+  keepWhole(root)
   document.title = document.querySelector<HTMLElement>('.document')?.dataset.title ?? ''
   const addresses = [...[...document.querySelectorAll('image')].map(({ href }) => href.baseVal), ...[...document.images].map(({ src }) => src)]
   const pictures = addresses.map(src => Object.assign(new Image(), { src }).decode().catch(() => {}))
@@ -51,10 +49,10 @@ async function draw(content: string) {
   await Promise.all([document.fonts.ready, ...pictures])
 }
 
-/** A lesson as a film. */
+/** Renders the slides of a lesson as a video. */
 const film = async (story: Story) => (await import('./components/courses/lessonFilm')).lessonFilm(story)
 
-/** A picture of a text as that text. */
+/** Shows the text that was recognised (OCR) in the picture at `address`. */
 const read = async (address: string) => draw(await (await import('./components/resumes/writtenIn')).writtenIn(address))
 
 Object.assign(globalThis, { show, film, read })

@@ -5,7 +5,7 @@ import * as filters from './common/filters'
 import { rememberOrigin, restoreLogin } from './common/login'
 import { httpNoToken } from './common/service'
 import { stashAfterLoginEnded } from './common/userStorage'
-import { locate } from './platform/address'
+import { resolveAddress } from './platform/address'
 import { reportError } from './platform/faults'
 import { takeLaunchAddress } from './platform/launch'
 import { openPage } from './platform/pages'
@@ -17,25 +17,25 @@ declare module 'vue' {
   interface ComponentCustomProperties extends Filters {}
 }
 
-/** Puts the app on the screen; `firstPage` opens what is seen first. */
-export async function startApp(firstPage: () => Promise<unknown>) {
+/** Mounts the app. `openFirstPage` opens the initial page. */
+export async function startApp(openFirstPage: () => Promise<unknown>) {
   const app = createApp(App)
-  // Every view can write a time or a count in the app's words.
+  // Makes the text filters available in every template.
   Object.assign(app.config.globalProperties, filters)
-  app.config.errorHandler = fault => reportError(fault)
+  app.config.errorHandler = error => reportError(error)
   renameDrafts()
-  const linked = takeLaunchAddress()
+  const linkedPage = takeLaunchAddress()
   app.mount('#app')
   await restoreLogin(() => httpNoToken.post('app/user/loginOnDevice'))
   stashAfterLoginEnded()
-  await firstPage()
-  // A guest may have been led on to the sign-in already.
+  await openFirstPage()
+  // The lowest page, because a guest may have been redirected to the sign-in already.
   rememberOrigin(stack[0]?.query)
-  if (linked) {
-    rememberOrigin(locate(linked).query)
-    void openPage(linked)
+  if (linkedPage) {
+    rememberOrigin(resolveAddress(linkedPage).query)
+    void openPage(linkedPage)
   }
-  // As `operator` names it, which not everybody needs to load.
+  // The same setting as `operator.launchPicture`, read here without loading that module.
   else if (import.meta.env.VITE_LAUNCH_PICTURE && stack[0] && isTab(stack[0].route.path)) {
     void openPage('/hybrid/html/advertise')
   }

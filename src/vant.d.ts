@@ -1,6 +1,6 @@
 type Vant = typeof import('vant')
 
-/** Vant's widgets are imported where a view names them; this tells the type checker of them. */
+/** Tells the type checker about Vant's components, which the build imports wherever a template uses them. */
 type Widgets = { [Name in keyof Vant as Name extends Capitalize<Name> ? `Van${Name}` : never]: Vant[Name] }
 
 declare module 'vue' {

@@ -2,11 +2,11 @@
 import { expect, it } from 'vitest'
 import { walk } from './walk'
 
-it('the address follows the pages, through reloads and the browser\'s own keys', async () => {
+it('the address bar shows the visible page, even after a reload and with the browser\'s back and forward buttons', async () => {
   const { page, site, faults } = await walk('/pages/index/webview?jumpUrl=%22%22')
   const at = (path: string) => page.waitForURL(site + path)
 
-  // A linked page stands alone: its back control leads to the home tab.
+  // A page that was opened by a link has no other below it, so its back button leads to the home tab.
   await page.getByLabel('返回').click()
   await at('/pages/index/index')
 
@@ -24,7 +24,7 @@ it('the address follows the pages, through reloads and the browser\'s own keys',
   expect(faults).toEqual([])
 })
 
-it('going back closes what covers a page, and leaves the page itself alone', async () => {
+it('going back closes a popup, and doesn\'t leave the page', async () => {
   const { page, services, site, user } = await walk('/pages/cv/index', { as: { tel: '13800000000' } })
   services.resumes.create(user, { basic: {}, sort: [], info: {} })
   await page.reload()
@@ -34,7 +34,7 @@ it('going back closes what covers a page, and leaves the page itself alone', asy
   await page.goBack()
   await sheet.waitFor({ state: 'hidden' })
 
-  // The same by keys: the focus goes along, and comes back to the button.
+  // The same by keyboard: the focus moves into the popup, and then back to the button.
   const create = page.getByRole('button', { name: '新建', exact: true })
   await create.press('Enter')
   await sheet.waitFor()
@@ -51,19 +51,19 @@ it('going back closes what covers a page, and leaves the page itself alone', asy
   await page.waitForURL(`${site}/pages/cv/index`)
 })
 
-it('a link of the app opens on top of the home tab, and none that names no page', async () => {
+it('a `veltocv://` link opens its page on top of the home tab, and an unknown address opens the home tab', async () => {
   const { page, site } = await walk(`/?launch=${encodeURIComponent('veltocv://pages/index/kfWebview')}`)
   await page.waitForURL(`${site}/pages/index/kfWebview`)
   await page.goBack()
   await page.waitForURL(`${site}/pages/index/index`)
   await page.goto(`${site}/no/such/page`)
   await page.waitForURL(`${site}/pages/index/index`)
-  // Whoever invited a newcomer is remembered, also from the plain address.
+  // The user who shared the link is remembered, even if it has no path.
   await page.goto(`${site}/?shareLinkId=5`)
   await expect.poll(() => page.evaluate(() => localStorage.getItem('velto.shareLinkId'))).toBe('"5"')
 })
 
-it('whoever has read on in a web page that is shown here leaves it with one tap', async () => {
+it('one tap leaves an embedded web page, even after the user has navigated within it', async () => {
   const { page, site } = await walk(`/?launch=${encodeURIComponent('veltocv://pages/index/kfWebview')}`)
   const frame = await (await page.waitForSelector('iframe')).contentFrame()
   for (const more of ['1', '2'])
@@ -72,7 +72,7 @@ it('whoever has read on in a web page that is shown here leaves it with one tap'
   await page.waitForURL(`${site}/pages/index/index`)
 })
 
-it('a page whose files did not arrive can be left, or comes once the connection is back', async () => {
+it('a page that couldn\'t be loaded can be left, or loads when the connection returns', async () => {
   const { page, site } = await walk('/pages/my/my')
   await page.getByText('意见反馈').waitFor()
   await page.context().setOffline(true)
@@ -85,7 +85,7 @@ it('a page whose files did not arrive can be left, or comes once the connection 
   await page.getByText('问题选择').waitFor()
 })
 
-it('a double tap does what one tap does', async () => {
+it('a double tap has the same effect as a single tap', async () => {
   const { page } = await walk('/pages/index/index')
   await page.getByLabel('发布').scrollIntoViewIfNeeded()
   const publish = (await page.getByLabel('发布').boundingBox())!
@@ -95,7 +95,7 @@ it('a double tap does what one tap does', async () => {
   await page.waitForURL('**/pages/user/login/login')
 })
 
-it('the support is written to on a page of its own', async () => {
+it('the user writes to the support in chat.html', async () => {
   const { page, services, faults } = await walk('/chat.html', { as: { tel: '13800000000' } })
   await page.locator('textarea').fill('发票在哪里开？')
   await page.getByRole('button', { name: '发送' }).click()

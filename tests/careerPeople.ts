@@ -7,7 +7,7 @@ import hollandQuestions from '@domain/personality/content/hollandQuestions.json'
 import { emptySource } from '@server/services/resumes/resumes'
 import { tested } from './careerPlans'
 
-/** Somebody with a resume, interests and a goal, in the words that they would use themselves. */
+/** A user with a resume, interests and career goals. */
 export interface Person {
   basic: Source['basic']
   education: [school: string, major: string, degree: number, start: string, end: string][]
@@ -17,13 +17,13 @@ export interface Person {
   certificates?: string[]
   skills?: string[]
   hobbies?: string[]
-  /** Under 其他. */
+  /** The entries of the section 其他. */
   others?: string[]
   resumeScore: number
   interests: Record<Interest, number>
-  /** The goals, with how many of ten were right. */
+  /** The goals, each with the number of correct answers (out of ten) in the test about it. */
   goals: [major: [string, number], industry: [string, number], job: [string, number]]
-  /** What they have said of themselves: 1 a student, 2 at work. */
+  /** 1 a student, 2 an employee. */
   identity?: 1 | 2
   reason?: string
   effort?: string
@@ -87,19 +87,20 @@ function sourceOf({
   }
 }
 
-/** Answers to the test of interests that come as close to these scores as it can tell. */
+/** Answers to the test of interests that result in these scores, as precisely as possible. */
 function answersFor(interests: Record<Interest, number>) {
-  const given: Record<string, number> = {}
+  /** The points that the answers so far give to each interest. */
+  const total: Record<string, number> = {}
   return hollandQuestions.questions.map(({ type }) => {
     const count = hollandQuestions.questions.filter(question => question.type === type).length
-    const left = Math.round(interests[type as Interest] / 100 * 4 * count) - (given[type] ?? 0)
-    const points = Math.max(0, Math.min(4, left))
-    given[type] = (given[type] ?? 0) + points
+    const missing = Math.round(interests[type as Interest] / 100 * 4 * count) - (total[type] ?? 0)
+    const points = Math.max(0, Math.min(4, missing))
+    total[type] = (total[type] ?? 0) + points
     return hollandQuestions.options.findIndex(({ score }) => score === points) + 1
   })
 }
 
-/** A plan of theirs with all steps done and the report still locked. */
+/** Creates a career plan for this person in which all steps are completed. Its report isn't unlocked yet. */
 export function planned(services: Services, user: User, person: Person, key = `plan-of-${user.id}-person`) {
   const { careers, personality, resumes, subjectTests, users } = services
   const resume = resumes.create(user, sourceOf(person), { resumeName: '我的简历', ranking: person.resumeScore })
@@ -132,7 +133,7 @@ export function planned(services: Services, user: User, person: Person, key = `p
   })
 }
 
-/** Three whose reports an adviser has written by hand, and one who has the job already. */
+/** Three people whose reports an adviser has written by hand, and one who already has the job that she aims for. */
 export const people = {
   nursingStudent: {
     basic: { name: '林晓禾', targetCityName: '合肥', minSalary: '6K', maxSalary: '8K' },

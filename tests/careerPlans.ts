@@ -2,7 +2,7 @@ import type { SubjectKind, User } from '@domain/records'
 import type { Services } from '@server/services'
 import { subjectNamed } from '@server/services/career/library'
 
-/** Takes the test of a subject for a plan, with so many right answers. */
+/** Takes the test about a major, industry or job for a career plan, with `right` correct answers out of ten. */
 export function tested(
   { careers, subjectTests }: Services,
   careerId: string,
@@ -18,7 +18,7 @@ export function tested(
   return id
 }
 
-/** A finished test of interests, with the same answer to each question. */
+/** Submits a test of interests with arbitrary answers. */
 export function interested({ personality }: Services, user: User, key: string, cvId = 0) {
   const test = personality.start(user, key, 2)
   const answered = personality.records.update(test.id, {

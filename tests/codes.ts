@@ -1,14 +1,14 @@
 import type { Services } from '@server/services'
 
-/** The code in the last message to a number or an address. */
+/** The verification code in the last message to a phone number or an email address. */
 export function codeTo(to: string, { outbox }: Pick<Services, 'outbox'>) {
   return /\d{6}/.exec(outbox.lastTo(to)!.text)![0]
 }
 
-/** Where the piece of the last puzzle belongs. */
+/** The solution of the last captcha puzzle: the position of the piece. */
 export function placeInPuzzle({ captcha }: Pick<Services, 'captcha'>) {
   return String([...captcha.open.values()].at(-1)!.left)
 }
 
-/** The words that the last one in words asks for. */
+/** The words that must be chosen in the last captcha with words. */
 export const wordsInPuzzle = ({ captcha }: Pick<Services, 'captcha'>) => [...captcha.open.values()].at(-1)!.wanted!

@@ -2,8 +2,8 @@ import type { Environment } from 'vitest/runtime'
 import { Window } from 'happy-dom'
 import { populateGlobal } from 'vitest/runtime'
 
-/** Node keeps its own fetch and all that travels through it, because the server runs in the same process. */
-const kept = [
+/** Globals that stay those of Node.js, because the server runs in the same process. */
+const nodeGlobals = [
   'fetch',
   'Request',
   'Response',
@@ -22,14 +22,14 @@ export default {
   name: 'app',
   viteEnvironment: 'client',
   setup(global) {
-    const own = Object.fromEntries(kept.map(name => [name, global[name]]))
-    // A tap on a file to be saved would leave the page, in the midst of whichever test comes next.
+    const original = Object.fromEntries(nodeGlobals.map(name => [name, global[name]]))
+    // Otherwise a click on a download link would leave the page, and break the tests that follow.
     const navigation = { disableMainFrameNavigation: true, disableFallbackToSetURL: true }
     const window = new Window({ url: 'http://localhost/', width: 375, height: 812, settings: { navigation } })
-    // From 25 on, Node has a storage of its own, which keeps nothing.
+    // Replaces the storage that Node.js has since version 25, which isn't usable without a file.
     const additionalKeys = ['localStorage', 'sessionStorage']
     const { keys, originals } = populateGlobal(global, window, { bindFunctions: true, additionalKeys })
-    Object.assign(global, own)
+    Object.assign(global, original)
     return {
       async teardown() {
         await window.happyDOM.abort()

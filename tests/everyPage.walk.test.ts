@@ -5,13 +5,13 @@ import axe from 'axe-core'
 import { expect, it } from 'vitest'
 import { address } from '@/platform/address'
 import { fillWithExamples } from './examples'
-import { forgetNewer } from './olderBrowser'
+import { removeNewFeatures } from './olderBrowser'
 import { walk } from './walk'
 
 const tables = import.meta.glob<Route[]>('../src/pages/**/routes.ts', { eager: true, import: 'default' })
 const routes = Object.values(tables).flat().map(({ path }) => path)
 
-/** What shuts somebody out: controls without a name, pale text, controls in controls, headings that skip. */
+/** The accessibility rules of axe that every page must meet. */
 const rules = [
   'button-name',
   'link-name',
@@ -26,41 +26,42 @@ const rules = [
   'definition-list',
 ]
 
-/** Waits until a page has heard all that it asked for, and asks for nothing more. */
-function stillness(tab: Page) {
-  const open = new Set<Request>()
-  let last = 0
+/** Returns a function that waits until a page has no running requests, and sends no new ones. */
+function untilNetworkIdle(tab: Page) {
+  const running = new Set<Request>()
+  let lastEnd = 0
   const end = (request: Request) => {
-    open.delete(request)
-    last = performance.now()
+    running.delete(request)
+    lastEnd = performance.now()
   }
-  tab.on('request', request => open.add(request)).on('requestfinished', end).on('requestfailed', end)
+  tab.on('request', request => running.add(request)).on('requestfinished', end).on('requestfailed', end)
   return async () => {
     for (
       const start = performance.now();
-      performance.now() < start + 10_000 && (open.size || performance.now() < last + 60);
+      performance.now() < start + 10_000 && (running.size || performance.now() < lastEnd + 60);
     )
       await setTimeout(15)
-    open.clear()
+    running.clear()
   }
 }
 
-/** Looks at what is shown, inside the page. */
-async function look({ paths, rules, mayBeEmpty }: { paths: string[], rules: string[], mayBeEmpty: boolean }) {
+/** Runs within the page, and returns its problems. */
+async function findProblems({ paths, rules, mayBeEmpty }: { paths: string[], rules: string[], mayBeEmpty: boolean }) {
   document
     .getAnimations()
     .filter(({ effect }) => effect?.getComputedTiming().endTime !== Infinity)
-    .forEach(one => one.finish())
+    .forEach(animation => animation.finish())
   const page = document.querySelector<HTMLElement>('[data-page]')
   if (!page || !paths.includes(page.dataset.page!))
     return [`opens ${page?.dataset.page}`]
-  const refusal = page.querySelector('[role=alert] p') ?? (!mayBeEmpty && [...page.querySelectorAll('[data-empty] p')].find(one => one.getClientRects().length))
-  if (refusal)
-    return [`says “${refusal.textContent!.trim()}”`]
+  const message = page.querySelector('[role=alert] p')
+    ?? (!mayBeEmpty && [...page.querySelectorAll('[data-empty] p')].find(text => text.getClientRects().length))
+  if (message)
+    return [`says “${message.textContent!.trim()}”`]
   const body = page.querySelector<HTMLElement>('.page-body')!
   if (!mayBeEmpty && body.textContent!.trim().length < 2 && !body.querySelector('img, canvas, iframe, input, textarea, svg'))
     return ['shows nothing']
-  // Notices pass, what is still loading has no headings yet, and a resume on its paper is a picture.
+  // Notices disappear by themselves, placeholders have no headings, and a resume counts as a picture.
   const { violations } = await (globalThis as any).axe.run(
     { include: ['#app'], exclude: ['.notice', '.van-skeleton', '.resume-main'] },
     { runOnly: rules, resultTypes: ['violations'] },
@@ -68,7 +69,7 @@ async function look({ paths, rules, mayBeEmpty }: { paths: string[], rules: stri
   return violations.map(({ id, nodes }: any) => `${id}: ${nodes[0].html.slice(0, 150)}`) as string[]
 }
 
-/** Whoever uses keys taps each of these by Enter, and once. */
+/** Kinds of controls. Enter must click each of them exactly once. */
 const kinds = [
   'button',
   '.van-cell[role=button]',
@@ -79,7 +80,8 @@ const kinds = [
   '.card[role=button]',
 ]
 
-async function tapByKey(tab: Page, kind: string) {
+/** Presses Enter on the first such control. Returns the number of clicks, or undefined if the page has none. */
+async function countClicks(tab: Page, kind: string) {
   const control = tab.locator(`[data-page] main :is(${kind})`).filter({ visible: true }).first()
   if (!await control.count())
     return
@@ -91,54 +93,54 @@ async function tapByKey(tab: Page, kind: string) {
   return tab.evaluate(() => (globalThis as any).taps as number)
 }
 
-it('every page shows something, and can be read and used by everyone', async () => {
+it('every page has content and is accessible, also in older browsers', async () => {
   const { page, site, services, user, faults } = await walk('/', { as: { tel: '13800000000', nickName: '小红', ifLifeMember: 1 } })
   const { queryOf, storage, leadOn, empty } = fillWithExamples(services, user)
   const context = page.context()
   await context.addInitScript(axe.source)
-  // Each page finds the phone as its examples say, whatever the other tabs do.
+  // Each page gets the stored data that its example defines. Changes by the other tabs are ignored.
   await context.addInitScript((storage) => {
     addEventListener('storage', event => event.stopImmediatePropagation())
     sessionStorage.clear()
-    const kept = Object.assign({}, ...storage.filter(([start]) => location.pathname.startsWith(`/${start}`)).map(([, values]) => values))
-    Object.entries(kept).forEach(([key, value]) => sessionStorage.setItem(`velto.${key}`, JSON.stringify(value)))
+    const stored = Object.assign({}, ...storage.filter(([start]) => location.pathname.startsWith(`/${start}`)).map(([, values]) => values))
+    Object.entries(stored).forEach(([key, value]) => sessionStorage.setItem(`velto.${key}`, JSON.stringify(value)))
   }, storage)
-  await context.addInitScript(forgetNewer)
+  await context.addInitScript(removeNewFeatures)
   await page.close()
 
-  const waiting = [...routes]
-  const found: string[] = []
-  const untried = new Set(kinds)
+  const remaining = [...routes]
+  const problems: string[] = []
+  const untestedKinds = new Set(kinds)
   await Promise.all(Array.from({ length: 6 }, async () => {
     const tab = await context.newPage()
     await tab.emulateMedia({ reducedMotion: 'reduce' })
-    tab.on('pageerror', fault => found.push(`${tab.url().replace(site, '')} ${fault.message}`))
-    const still = stillness(tab)
-    for (let path = waiting.shift(); path; path = waiting.shift()) {
+    tab.on('pageerror', error => problems.push(`${tab.url().replace(site, '')} ${error.message}`))
+    const networkIdle = untilNetworkIdle(tab)
+    for (let path = remaining.shift(); path; path = remaining.shift()) {
       await tab.goto(site + address(path, queryOf(path)))
       await tab.locator('.page-frame, [role=alert]').first().waitFor()
-      await still()
-      const wanted = { paths: [leadOn[path] ?? path].flat(), rules, mayBeEmpty: empty.includes(path) }
-      let faults = await tab.evaluate(look, wanted)
-      // On a busy machine a page may still be on its way when nothing has stirred for a moment.
-      for (let looks = 1; faults.length && looks < 5; looks++) {
+      await networkIdle()
+      const expected = { paths: [leadOn[path] ?? path].flat(), rules, mayBeEmpty: empty.includes(path) }
+      let found = await tab.evaluate(findProblems, expected)
+      // On a busy machine a page may still be loading although there are no requests for a moment.
+      for (let tries = 1; found.length && tries < 5; tries++) {
         await setTimeout(1500)
-        await still()
-        faults = await tab.evaluate(look, wanted)
+        await networkIdle()
+        found = await tab.evaluate(findProblems, expected)
       }
-      found.push(...faults.map(fault => `${path} ${fault}`))
-      for (const kind of untried) {
-        const taps = await tapByKey(tab, kind)
-        if (taps === undefined)
+      problems.push(...found.map(problem => `${path} ${problem}`))
+      for (const kind of untestedKinds) {
+        const clicks = await countClicks(tab, kind)
+        if (clicks === undefined)
           continue
-        untried.delete(kind)
-        if (taps !== 1)
-          found.push(`${path} taps ${kind} ${taps} times`)
+        untestedKinds.delete(kind)
+        if (clicks !== 1)
+          problems.push(`${path} clicks ${kind} ${clicks} times`)
       }
     }
     await tab.close()
   }))
-  expect(found.sort(), 'What a page needs to show something stands in tests/examples').toEqual([])
+  expect(problems.sort(), 'tests/examples provides the content that a page needs').toEqual([])
   expect(faults).toEqual([])
-  expect([...untried], 'no page shows such a control').toEqual([])
+  expect([...untestedKinds], 'no page has such a control').toEqual([])
 }, 600_000)

@@ -15,16 +15,16 @@ afterAll(() => services.printer.close())
 const pdfium = await PDFiumLibrary.init()
 
 async function call(path: string, user: User, body?: object) {
-  const reply = await fetch(new Request(`http://localhost/halvorin/${path}`, {
+  const response = await fetch(new Request(`http://localhost/halvorin/${path}`, {
     headers: { token: services.sessions.start(user) },
     ...body && { method: 'POST', body: JSON.stringify(body) },
   }))
-  return reply.json()
+  return response.json()
 }
 
 const file = async (url: string) => new Uint8Array(await (await fetch(new Request(new URL(url, 'http://localhost/file/images/')))).arrayBuffer())
 
-/** The text of each page without its blanks, and how wide the paper is. */
+/** The text of each page without spaces, and the width of the paper. */
 async function read(bytes: Uint8Array) {
   const pdf = await getDocumentProxy(new Uint8Array(bytes))
   const [,, width] = (await pdf.getPage(1)).view
@@ -40,7 +40,7 @@ beforeEach(() => {
   id = services.resumes.create(owner, { ...findSample(780)! }, { resumeName: '赵启航/后端' }).id
 })
 
-it('a PDF holds the resume under a safe name, without contacts that are hidden and without hints to its owner', async () => {
+it('the PDF has a valid file name, and contains neither hidden contacts nor hints for the author', async () => {
   const pdf = (more = '') => call(`app/ignore/toPdf/resumeToPdfApp/V3/${id}${more}`, owner)
   const { url, name } = await pdf()
   expect(name).toBe('赵启航_后端.pdf')
@@ -57,21 +57,21 @@ it('a PDF holds the resume under a safe name, without contacts that are hidden a
   expect(letter.pages[0]).not.toContain('0017')
 })
 
-/** What programs of two makers find in a PDF, line by line. */
+/** The lines that two different PDF libraries find in a file. */
 async function readBy(bytes: Uint8Array) {
   const [first, second] = [
     await getDocumentProxy(new Uint8Array(bytes)),
     await pdfium.loadDocument(new Uint8Array(bytes)),
   ]
   const pages = [...second.pages()]
-  // Some programs read only the text that stands on the page itself, in no group of blended colours.
+  // Some programs ignore text in transparency groups, so all of it must be directly on the page.
   expect(pages.filter(page => ![...page.objects()].some(({ type }) => type === 'text'))).toEqual([])
   const texts = [(await extractText(first)).text.join('\n'), pages.map(page => page.getText()).join('\n')]
   second.destroy()
   return texts.map(text => text.split(/\r?\n/).map(line => line.trim()))
 }
 
-it.each(templates.flatMap(({ styleId }) => [[styleId, 785], [styleId, 816]]))('every program can read a PDF in template %i (%i)', async (styleId, tmplId) => {
+it.each(templates.flatMap(({ styleId }) => [[styleId, 785], [styleId, 816]]))('pDF libraries read all facts from template %i (%i)', async (styleId, tmplId) => {
   const picture = 'university/campus1.svg'
   const { resume, basic } = asResume(findSample(tmplId)!, {
     styleId,
@@ -81,7 +81,7 @@ it.each(templates.flatMap(({ styleId }) => [[styleId, 785], [styleId, 816]]))('e
     ifShowUniversityMotto: 1,
   })
   const pdf = await services.printer.pdf({ resume, basic: { ...basic, email: 'firstname.lastname2026@postgraduate.example.com' } })
-  // How gradients to transparent are written: where HR looks at a resume in the browser, they may come out pink.
+  // Gradients to transparent use this type of shading, which some browsers render in pink.
   expect(pdf.includes('/ShadingType 1')).toBe(false)
 
   const [{ education = [], practice = [] }] = resume.info
@@ -103,7 +103,7 @@ it.each(templates.flatMap(({ styleId }) => [[styleId, 785], [styleId, 816]]))('e
   }
 })
 
-it('every program finds lines in a PDF with little on it', async () => {
+it('pDF libraries find whole lines in an almost empty PDF', async () => {
   const { basic: { name, phone }, info, ...sample } = findSample(785)!
   const practice = info.practice!.map(job => ({ ...job, jobDescription: '' }))
   const printed = asResume({ ...sample, basic: { name, phone }, info: { practice } })
@@ -111,7 +111,7 @@ it('every program finds lines in a PDF with little on it', async () => {
     expect(lines).toContain('138-0000-0012')
 })
 
-it.each(fonts)('programs find names of every language whole in a PDF in $name', async ({ id: fontFamily, lang }) => {
+it.each(fonts)('pDF libraries find foreign names in one piece in a PDF with the font $name', async ({ id: fontFamily, lang }) => {
   const { resume, basic } = asResume(findSample([785, 816][lang])!, { fontFamily })
   for (const name of ['Nguyễn Thị Hồng Ánh', 'Łukasz Żółć', '古丽·买买提', '𠮷田']) {
     resume.info[0].practice![0].jobDescription = `<p>与${name}一起完成</p>`
@@ -122,13 +122,13 @@ it.each(fonts)('programs find names of every language whole in a PDF in $name', 
   }
 })
 
-it('a PDF says what its parts are, leads where its addresses say, and holds the rarest names', async () => {
+it('a PDF has tags, an outline and links, and contains rare characters', async () => {
   const { resume, basic } = asResume(findSample(785)!)
   const pdf = await services.printer.pdf({ resume, basic: { ...basic, name: '𠮷䶮', grade: '𠮷 😀', website: 'a.cn' } })
-  // The last one holds a company and its dates together.
+  // `WideBlank` keeps a company and its dates in one line: see `print.css`.
   for (const font of ['NotoSansRare', 'NotoEmoji', 'WideBlank'])
     expect(pdf.includes(font), font).toBe(true)
-  // Letters that come in many small files fall apart into words of one letter.
+  // With many embedded fonts, PDF readers would split the text into single characters.
   expect(pdf.toString('latin1').split('/FontFile2').length).toBeLessThan(9)
   for (const lines of await readBy(pdf))
     expect(lines[0]).toBe('𠮷䶮')
@@ -141,7 +141,7 @@ it('a PDF says what its parts are, leads where its addresses say, and holds the 
   expect(links.map(({ url }) => url)).toEqual(['tel:13800000012', 'mailto:songjiayi@example.com', 'https://a.cn/'])
 })
 
-it('a long resume goes over several pages and tears no entry apart', async () => {
+it('a long resume has several pages, and no entry is split between them', async () => {
   const sample = findSample(780)!
   const practice = Array.from({ length: 12 }, (_, index) => ({ ...sample.info.practice![0], companyName: `第${index}家公司` }))
   const { pages } = await read(await services.printer.pdf(asResume({ ...sample, info: { ...sample.info, practice } })))
@@ -149,7 +149,7 @@ it('a long resume goes over several pages and tears no entry apart', async () =>
   expect(pages.flatMap(page => page.match(/第\d+家公司(?:(?!家公司).)*?提交代码/g) ?? [])).toHaveLength(12)
 })
 
-it('a school that just fits its line, since the bracket at its end is narrow there, gets no empty line below', async () => {
+it('a school whose name just fits into its line isn\'t followed by an empty line', async () => {
   const { resume, basic } = asResume(findSample(785)!, { styleId: 7, fontSize: 15, pageMargins: 20, dateAlignType: 0 })
   const heights = []
   for (const changes of [{ schoolName: '中国地质大学' }, { schoolName: '中国地质大学（武汉）' }, { startTime: '', endTime: '', city: '' }]) {
@@ -157,11 +157,11 @@ it('a school that just fits its line, since the bracket at its end is narrow the
     heights.push((await services.printer.picture({ resume, basic })).readUInt32BE(20))
   }
   expect(heights[1]).toBe(heights[0])
-  // Nor does one without dates and city.
+  // Without dates and a city, the entry is shorter.
   expect(heights[2]).toBeLessThan(heights[0])
 })
 
-it('the picture shows the whole resume, and can be read in again', async () => {
+it('the picture contains the whole resume, and can be imported again', async () => {
   const { url } = await call(`ignore/toPdf/app/resumeImgReviewDown/v3?resumeId=${id}`, owner)
   const png = Buffer.from(await file(url))
   expect([png.toString('latin1', 1, 4), png.readUInt32BE(16)]).toEqual(['PNG', 794 * 2])
@@ -171,7 +171,7 @@ it('the picture shows the whole resume, and can be read in again', async () => {
   expect(again.msg).toBe('success')
   const { practice } = services.resumes.whole(services.resumes.records.get(again.id)!).info[0]
   expect(practice).toMatchObject([{ companyName: '箱行科技', startTime: '2023-07' }, { companyName: '某第三方支付公司' }])
-  // Nobody knows these places: only the gap tells where their names end. The reader has never seen the letter 飏.
+  // These companies aren't in any table: only the space shows where their names end. The model doesn't know the character 飏.
   const lines = ['工作经历', '2022.07-2024.08　蓝湾咖啡　店长', '2021.03-2022.06　海飏广告　文员']
     .map((line, at) => `<text x="20" y="${40 + 40 * at}" font-size="16">${line}</text>`)
   const drawn = await services.printer.drawing(`<svg width="794" height="200">${lines.join('')}</svg>`, '')
@@ -180,7 +180,7 @@ it('the picture shows the whole resume, and can be read in again', async () => {
   expect(info[0].practice).toMatchObject([{ companyName: '蓝湾咖啡', jobName: '店长' }, { companyName: '海广告', jobName: '文员' }])
 })
 
-it('word documents are for lifetime members, and hold headings, lists and emphasis', async () => {
+it('only lifetime members get Word files, which contain headings, lists and emphasis', async () => {
   const start = (user: User) => call(`ignore/toPdf/resumeToWord/v2/${id}`, user)
   expect(await start(owner)).toMatchObject({ code: 403 })
 
@@ -195,7 +195,7 @@ it('word documents are for lifetime members, and hold headings, lists and emphas
       return made
     })
     expect(name).toBe('赵启航_后端.docx')
-    // The answer may have been lost.
+    // Asking again returns the same file, because the response may have been lost.
     expect(await poll()).toMatchObject({ status: 'Done', fileurl })
     const { value } = await convertToHtml({ buffer: Buffer.from(await file(fileurl)) })
     return value.replace(/<img[^>]+>/g, '[picture]')
@@ -212,15 +212,15 @@ it('word documents are for lifetime members, and hold headings, lists and emphas
   expect((await start(owner)).msg).toBe('此模板暂不支持下载Word格式,请切换其他模板！')
 })
 
-it('a non-member takes five files a day from the sheet; the download pages go on', async () => {
+it('users without a membership download at most five files a day from the menu, and any number from the pages', async () => {
   const pdf = (from: string) => call(`app/ignore/toPdf/resumeToPdfApp/V3/${id}?from=${from}`, owner)
-  let noted: number | undefined
+  let countDuringExport: number | undefined
   vi.spyOn(services.printer, 'pdf').mockImplementationOnce(async () => {
-    noted = services.store.records('download').count({ userId: owner.id })
+    countDuringExport = services.store.records('download').count({ userId: owner.id })
     throw new Error('the server is stopped')
   })
   await pdf('sheet')
-  expect(noted).toBe(0)
+  expect(countDuringExport).toBe(0)
   for (let count = 0; count < 5; count++)
     expect((await pdf('sheet')).code).toBe(0)
   expect(await pdf('sheet')).toMatchObject({ code: 403, msg: '非会员用户每日仅限下载5份简历!' })
@@ -230,7 +230,7 @@ it('a non-member takes five files a day from the sheet; the download pages go on
   expect(await call('app/checkCvDownNum', owner)).toMatchObject({ ifDown: true })
 })
 
-it('sends the resume to a mailbox, and nobody else\'s', async () => {
+it('a user can email their own resume, but not that of another user', async () => {
   const { cvName } = await call(`app/ignore/toPdf/resumeToPdfTemp/V3/${id}`, owner)
   const attachmentList = [{ url: `temp_cv_pdf/${cvName}`, name: '赵启航/后端', suffix: 'pdf' }]
   const send = (user: User, receivedBy: string) => call('app/email/sendemail/sendCvToEmail', user, { receivedBy, emailTitle: '后端/三年', attachmentList })

@@ -4,14 +4,14 @@ import { createServer } from '@server/app'
 import { appFiles } from '@server/web'
 import { expect, it } from 'vitest'
 
-it('the app begins with less than 120 kB, however many pages it has', () => {
+it('the first page loads less than 120 kB', () => {
   const page = readFileSync('dist/app/index.html', 'utf8')
   const files = [...page.matchAll(/(?:src|href)="(\/assets\/[^"]+)"/g)].map(([, path]) => readFileSync(`dist/app${path}`))
   expect(files.length).toBeGreaterThan(1)
   expect([page, ...files].reduce((sum, file) => sum + gzipSync(file).length, 0) / 1000).toBeLessThan(120)
 })
 
-it('what the build has compressed is sent as it is, and plain to whoever asks for that', async () => {
+it('the server sends files compressed, or uncompressed to clients that don\'t accept that', async () => {
   const page = async (accepted: string) => {
     const answer = await appFiles().request('/pages/my/my', { headers: { 'accept-encoding': accepted } })
     return { encoding: answer.headers.get('content-encoding'), content: Buffer.from(await answer.arrayBuffer()) }
@@ -21,7 +21,7 @@ it('what the build has compressed is sent as it is, and plain to whoever asks fo
   expect(await page('')).toEqual({ encoding: null, content: brotliDecompressSync(content) })
 })
 
-it('a page that comes by a link brings what all of them need, and a tab comes alone', async () => {
+it('the response for a page preloads the files that all pages need, except for tabs', async () => {
   const link = async (path: string) => (await appFiles().request(path)).headers.get('link')
   const files = [...(await link('/pages/community/articleInfo?id=1'))!.matchAll(/<([^>]+)>/g)].map(([, file]) => file)
   expect(files.join()).toMatch(/parts-.*\.js/)
@@ -29,7 +29,7 @@ it('a page that comes by a link brings what all of them need, and a tab comes al
   expect(await link('/pages/my/my')).toBeNull()
 })
 
-it('a link tells chat apps, which run no page, what it leads to', async () => {
+it('a shared page has meta tags for the previews of chat apps', async () => {
   const { fetch, services } = createServer({ address: 'https://velto.example' })
   services.jobs.records.update(1, { jobName: '"产品" <经理>' })
   const page = async (path: string) => (await fetch(new Request(`http://localhost/pages/${path}`))).text()
@@ -41,7 +41,7 @@ it('a link tells chat apps, which run no page, what it leads to', async () => {
   ])
   expect(await head('project/index?projectId=1&projectType=camp')).toContainEqual(['title', services.camps.get(1).projectName])
   expect(await head('recruitment/positionDetailShare?jobId=999999')).toEqual([])
-  // Of a resume it shows the name alone.
+  // The preview of a resume only contains its name.
   const { id, desId } = services.resumes.records.first({ delFlag: 1 })!
   services.resumes.records.update(id, { resumeName: '产品实习' })
   expect(await head(`cv/shareCv?cvId=${desId}`)).toEqual([
@@ -49,7 +49,7 @@ it('a link tells chat apps, which run no page, what it leads to', async () => {
     ['description', '来自Velto简历velto.example'],
     ['image', 'https://velto.example/file/images/thumbnail/course/resume.svg.jpg'],
   ])
-  // What the staff have taken down isn't repeated.
+  // Removed answers have no preview.
   const answer = services.questions.answers.first({ ifReply: 1 })!
   const link = `community/answerInfoShare?replyId=${answer.id}`
   expect(await head(link)).toContainEqual(['title', services.questions.of(answer).question])

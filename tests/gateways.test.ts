@@ -10,7 +10,7 @@ afterAll(close)
 const signed = (text: string, key: string) =>
   sign('sha256', Buffer.from(text), readFileSync(join(settings.KEYS, key))).toString('base64')
 
-/** Asks Alipay for a trade that isn't there. */
+/** Asks the simulated Alipay for an unknown trade, signed with this key. Returns the error code. */
 async function askAlipay(key: string) {
   const values: Record<string, string> = {
     app_id: new URL(settings.ALIPAY).username,
@@ -26,18 +26,18 @@ async function askAlipay(key: string) {
   return (await response.json()).alipay_trade_query_response.sub_code
 }
 
-/** The same of WeChat Pay. */
+/** The same for WeChat Pay. `late` is the age of the request in seconds. */
 async function askWechatPay(key: string, { late = 0, serial = keys.merchantSerial } = {}) {
   const { username: mchid } = new URL(settings.WECHAT_PAY)
   const path = `/v3/pay/transactions/out-trade-no/20261311?mchid=${mchid}`
   const timestamp = Math.floor(Date.now() / 1000) - late
   const signature = signed(`GET\n${path}\n${timestamp}\nonce\n\n`, key)
-  const given = { mchid, nonce_str: 'once', timestamp, serial_no: serial, signature }
-  const Authorization = `WECHATPAY2-SHA256-RSA2048 ${Object.entries(given).map(([name, value]) => `${name}="${value}"`)}`
+  const credentials = { mchid, nonce_str: 'once', timestamp, serial_no: serial, signature }
+  const Authorization = `WECHATPAY2-SHA256-RSA2048 ${Object.entries(credentials).map(([name, value]) => `${name}="${value}"`)}`
   return (await (await fetch(url + path, { headers: { Authorization } })).json()).code
 }
 
-it('the played gateways believe only whom the real ones would', async () => {
+it('the simulated gateways refuse invalid signatures, as the real ones do', async () => {
   expect(await askAlipay('alipay.pem')).toBe('ACQ.TRADE_NOT_EXIST')
   expect(await askAlipay('apiclient_key.pem')).toBe('isv.invalid-signature')
   expect(await askWechatPay('apiclient_key.pem')).toBe('ORDER_NOT_EXIST')

@@ -4,7 +4,7 @@ import { online } from './onlineResume'
 import { takePart } from './participation'
 import { walk } from './walk'
 
-it('an entrance dragged to another place stays there, and the first of them are seen', async () => {
+it('the user rearranges the entrances by dragging, and the home tab then shows the first ones', async () => {
   const { page, services, user } = await walk('/pages/index/index', { as: { tel: '13800000000' } })
   await page.getByLabel('关闭').click()
   await page.getByText('自定义').click()
@@ -14,7 +14,7 @@ it('an entrance dragged to another place stays there, and the first of them are 
     const { x, y, width } = (await cell(name).boundingBox())!
     return [x + width / 2, y + 20] as const
   }
-  // The button that removes it lies there.
+  // The drag starts on the button that removes the entrance.
   await page.mouse.move(...await middle('简历模板'))
   await page.mouse.down()
   await page.mouse.move(...await middle('校招日历'), { steps: 8 })
@@ -25,7 +25,7 @@ it('an entrance dragged to another place stays there, and the first of them are 
   await page.waitForFunction(() => document.querySelector('[aria-label=常用功能] li')!.getBoundingClientRect().left >= 0)
 })
 
-it('a login in the address signs in and leaves no trace, and coming back moves nothing', async () => {
+it('a login in the address is used and removed, and the home tab keeps its scroll position', async () => {
   const { page, services, site } = await walk('/pages/index/download')
   const token = services.sessions.start(services.users.create({ tel: '13800000001', nickName: '小明' }))
   await page.goto(`${site}/pages/index/index?token=${token}&shareLinkId=7`)
@@ -44,7 +44,7 @@ it('a login in the address signs in and leaves no trace, and coming back moves n
   expect(await post.boundingBox()).toEqual(before)
 })
 
-it('whoever comes back from another site finds what is new by now, not what the browser has kept', async () => {
+it('returning from another site shows new data, and not the page that the browser has cached', async () => {
   const { page, services, site, user } = await walk('/pages/index/index', { as: { tel: '13800000000', nickName: '小红' } })
   await page.getByText('你好，小红').waitFor()
   await page.goto(`${site}/desk`)
@@ -53,7 +53,7 @@ it('whoever comes back from another site finds what is new by now, not what the 
   await page.getByText('你好，小明').waitFor({ timeout: 10_000 })
 })
 
-it('a tutor\'s poster is drawn, in another style when asked', async () => {
+it('shows the poster of a tutor, and changes its style', async () => {
   const { page } = await walk('/pages/share/shareTutorHomepage?tutorId=1')
   const poster = page.getByAltText('海报')
   await poster.waitFor()
@@ -65,11 +65,11 @@ it('a tutor\'s poster is drawn, in another style when asked', async () => {
   )
 })
 
-it('on a laptop the mouse drags banners and turns the wheels of dates', async () => {
+it('the mouse can drag banners, and turn the wheels of a date picker', async () => {
   const { page, services, site, user } = await walk('/pages/index/index', { as: { tel: '13800000000' } })
   await page.getByLabel('关闭').click()
   const banners = page.locator('.van-swipe')
-  const shown = () => banners.locator('i').evaluateAll(all => all.findIndex(one => one.className.includes('active')))
+  const shown = () => banners.locator('i').evaluateAll(dots => dots.findIndex(dot => dot.className.includes('active')))
   await banners.scrollIntoViewIfNeeded()
   const { x, y } = (await banners.boundingBox())!
   const before = await shown()
@@ -77,7 +77,7 @@ it('on a laptop the mouse drags banners and turns the wheels of dates', async ()
   await page.mouse.down()
   await page.mouse.move(x + 40, y + 40, { steps: 8 })
   await page.mouse.up()
-  // By itself it goes on after four seconds.
+  // The carousel itself only moves every four seconds.
   await expect.poll(shown, { timeout: 3500 }).not.toBe(before)
   expect(page.url()).toContain('pages/index/index')
 
@@ -93,7 +93,7 @@ it('on a laptop the mouse drags banners and turns the wheels of dates', async ()
   await expect.poll(chosen).toBeLessThan(1990)
 })
 
-it('a new search for jobs begins at its first answer', async () => {
+it('a new search for jobs scrolls to the first result', async () => {
   const { page } = await walk('/pages/recruitment/recommendPosition')
   await page.getByText(/\dK/).nth(5).waitFor()
   await page.mouse.move(180, 500)
@@ -103,12 +103,12 @@ it('a new search for jobs begins at its first answer', async () => {
   await search.press('Enter')
   await page.getByText('应届护士').waitFor()
   expect((await page.getByText('“护士”的搜索结果', { exact: true }).boundingBox())!.y).toBeGreaterThan(130)
-  // On a laptop, too.
+  // The clear button also works with a mouse.
   await page.locator('.van-field__clear').click()
   await expect.poll(() => search.inputValue()).toBe('')
 })
 
-it('the day that is picked in the calendar of a project stands below it', async () => {
+it('the calendar of a project shows the tasks of the chosen day below it', async () => {
   const { page, services, site, user } = await walk('/', { as: { tel: '13800000000' } })
   const { applyId, applyNo } = takePart(services, user)
   await page.goto(`${site}/pages/projectmanage/taskListAll?projectType=0&applyId=${applyId}&applyNo=${applyNo}`)

@@ -12,7 +12,7 @@ import { afterAll, expect, it } from 'vitest'
 const { services: { printer } } = createServer()
 afterAll(() => printer.close())
 
-it.each(templates.map(({ styleId }) => styleId))('a resume in template %i comes back whole, from its PDF and from Word', async (styleId) => {
+it.each(templates.map(({ styleId }) => styleId))('importing the PDF and the Word file of template %i restores the whole resume', async (styleId) => {
   for (const id of [785, 816]) {
     const sample = findSample(id)!
     const printed = asResume(sample, { styleId, universityMotto: '自强不息', ifShowUniversityMotto: 1 })
@@ -24,10 +24,10 @@ it.each(templates.map(({ styleId }) => styleId))('a resume in template %i comes 
       const { basic, info } = await readResume(bytes, name)
       expect(basic, name).toMatchObject(sample.basic)
       for (const section of ['education', 'practice', 'project', 'schoolyard'] as const) {
-        // English headings name no college, and nothing tells a code that isn't shown.
-        const unseen = ['collegeName', 'educationBackground', 'country']
+        // Not imported: English resumes don't show the college, and no resume shows the codes of degrees and countries.
+        const hidden = ['collegeName', 'educationBackground', 'country']
         const printedFacts = sample.info[section]!.map(item =>
-          Object.fromEntries(Object.entries(item).filter(([field, value]) => value && !unseen.includes(field))),
+          Object.fromEntries(Object.entries(item).filter(([field, value]) => value && !hidden.includes(field))),
         )
         expect(info[section], `${section} in ${name}`).toMatchObject(printedFacts)
       }
@@ -35,7 +35,7 @@ it.each(templates.map(({ styleId }) => styleId))('a resume in template %i comes 
   }
 })
 
-it('a section in a PDF begins beside its title, also above the middle of it', async () => {
+it('imports a PDF with a table, in which titles stand beside their sections', async () => {
   const browser = await startBrowser()
   const font = readFileSync('node_modules/@fontsource/noto-sans-sc/files/noto-sans-sc-chinese-simplified-400-normal.woff2', 'base64')
   const page = await browser.newPage()

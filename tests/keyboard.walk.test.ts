@@ -2,12 +2,13 @@ import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it } from 'vitest'
 import { walk } from './walk'
 
-it.each(['on top of the page, as on an iPhone', 'below a smaller page'])('a keyboard that comes %s leaves the field in sight', async (where) => {
+it.each(['covers the page, as on an iPhone', 'shrinks the page'])('the focused field stays visible when the keyboard %s', async (where) => {
   const { page } = await walk('/pages/user/set/addAddress', { as: { tel: '13800000000' } })
   const field = page.locator('.van-field textarea, .van-field input').last()
-  await field.evaluate((one: HTMLElement) => one.focus({ preventScroll: true }))
-  expect(await field.evaluate(one => Number.parseFloat(getComputedStyle(one).fontSize))).toBeGreaterThanOrEqual(16)
-  if (where.startsWith('on top'))
+  await field.evaluate((element: HTMLElement) => element.focus({ preventScroll: true }))
+  const fontSize = await field.evaluate(element => getComputedStyle(element).fontSize)
+  expect(Number.parseFloat(fontSize)).toBeGreaterThanOrEqual(16)
+  if (where.startsWith('covers'))
     await page.evaluate(() => Object.defineProperty(globalThis, 'innerHeight', { value: 812 }))
   await page.setViewportSize({ width: 375, height: 330 })
   const foot = page.locator('.foot')
@@ -17,7 +18,7 @@ it.each(['on top of the page, as on an iPhone', 'below a smaller page'])('a keyb
   expect((await foot.boundingBox())!.y).toBeLessThan(330)
 })
 
-it.each([['hint', 24], ['lower half', 200], ['button for lists', 0]])('one tap on the %s of an empty description is enough to write it', async (_, y) => {
+it.each([['placeholder', 24], ['lower half', 200], ['list button', 0]])('after one tap on the %s of an empty editor the user can type', async (_, y) => {
   const { page, services, user, site } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
   const { id } = services.resumes.create(user, { ...emptySource(0), info: { practice: [{ companyName: '诊所' }] } })
   await page.goto(`${site}/pages/cv/home?cvId=${id}`)
@@ -30,7 +31,7 @@ it.each([['hint', 24], ['lower half', 200], ['button for lists', 0]])('one tap o
   await expect.poll(() => text.locator('li').textContent()).toBe('分诊')
 })
 
-it('a word that is still being chosen from its letters is kept by the back button of the browser', async () => {
+it('the browser\'s back button keeps a word that is still being composed by an input method', async () => {
   const { page, services, user, site } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
   const { id } = services.resumes.create(user, { ...emptySource(0), info: { practice: [{ companyName: '诊所' }] } })
   await page.goto(`${site}/pages/cv/home?cvId=${id}`)
@@ -47,24 +48,24 @@ it.each([
   ['编号', '<p>甲</p><ol><li data-list="ordered"><span class="ql-ui" contenteditable="false"></span>乙分诊台</li></ol><p>丙</p>'],
   ['撤销', '<p>甲</p><p>乙台</p><p>丙</p>'],
   ['加粗', '<p>甲</p><p>乙分<strong>台</strong></p><p>丙</p>', 'Shift+ArrowLeft'],
-])('%s finds its line also while a word there is being chosen from its letters', async (name, found, mark?: string) => {
+])('%s changes the right line, even while an input method is composing a word', async (name, expected, shortcut?: string) => {
   const { page } = await walk('/pages/job/writeEmail', { as: { tel: '13800000000' } })
   const text = page.locator('.ql-editor')
   await text.tap()
   await page.keyboard.type('甲\n乙\n丙')
   await page.keyboard.press('ArrowUp')
-  // What was typed within a second is undone at once, and the editor learns a moment later where the caret is.
+  // The editor undoes everything typed within a second together, and notices the position of the caret with a delay.
   await page.waitForTimeout(1500)
   const inputMethod = await page.context().newCDPSession(page)
   await inputMethod.send('Input.imeSetComposition', { text: '分诊', selectionStart: 2, selectionEnd: 2 })
-  if (mark)
-    await page.keyboard.press(mark)
+  if (shortcut)
+    await page.keyboard.press(shortcut)
   await page.getByRole('button', { name }).tap()
   await inputMethod.send('Input.insertText', { text: '台' })
-  await expect.poll(() => text.innerHTML()).toBe(found)
+  await expect.poll(() => text.innerHTML()).toBe(expected)
 })
 
-it('whoever uses keys begins with the page, stays in what lies on top, and comes back to where they were', async () => {
+it('the keyboard focus moves into new pages and dialogs, stays in a dialog, and returns to the control before', async () => {
   const { page, site } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
   const focused = page.locator(':focus')
   await page.getByRole('button', { name: '设置' }).press('Enter')
@@ -80,7 +81,7 @@ it('whoever uses keys begins with the page, stays in what lies on top, and comes
   }
   await page.keyboard.press('Escape')
   await expect.poll(() => focused.textContent()).toContain('退出登录')
-  // What somebody has marked can still be copied.
+  // Selected text stays selected.
   expect(await page.evaluate(() => String(getSelection()))).toContain('地址管理')
   await page.goBack()
   await expect.poll(() => focused.textContent()).toContain('设置')
@@ -89,10 +90,10 @@ it('whoever uses keys begins with the page, stays in what lies on top, and comes
   const text = page.locator('.ql-editor')
   await text.press('Tab')
   await expect.poll(() => focused.getAttribute('aria-label')).toBe('加粗')
-  // After a look at the tips one goes on in the middle of the line.
+  // After reading the tips, the user continues in the middle of the line.
   await text.pressSequentially('分台')
   await page.keyboard.press('ArrowLeft')
-  // The editor learns a moment later where the caret is.
+  // The editor notices the position of the caret with a delay.
   await page.waitForTimeout(500)
   await page.getByRole('button', { name: '填写技巧' }).press('Enter')
   await page.getByRole('dialog').waitFor()
@@ -102,7 +103,7 @@ it('whoever uses keys begins with the page, stays in what lies on top, and comes
   expect(await text.textContent()).toBe('分诊台')
 })
 
-it('whoever deletes a row by keys goes on with the next one', async () => {
+it('after a row is deleted by keyboard, the next one has the focus', async () => {
   const { page, services, user } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
   const address = { userId: user.id, tel: user.tel, address: '杭州', addressDetail: '1号楼', ifSelect: 0 }
   services.store.records('address').insertAll(['小红', '小满'].map(name => ({ ...address, name })) as any)
@@ -113,7 +114,7 @@ it('whoever deletes a row by keys goes on with the next one', async () => {
   await expect.poll(() => page.locator(':focus').textContent()).toContain('杭州')
 })
 
-it('what one writes has most of the room above the keyboard, on a tall phone too', async () => {
+it('the editor uses most of the space above the keyboard', async () => {
   const { page, site, services, user } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
   const resume = services.resumes.create(user, { basic: {}, sort: [], info: { practice: [{ companyName: '诊所' }] } })
   const [{ id }] = services.resumes.whole(resume).info[0].practice
@@ -124,7 +125,7 @@ it('what one writes has most of the room above the keyboard, on a tall phone too
   await helper.waitFor()
   await page.evaluate(() => document.documentElement.style.height = '560px')
   await expect.poll(async () => (await text.locator('xpath=../..').boundingBox())!.height).toBeGreaterThan(280)
-  // A small phone whose keyboard was closed by the back key.
+  // A small phone whose keyboard was closed by the back button
   await page.setViewportSize({ width: 360, height: 560 })
   await helper.waitFor()
 })

@@ -10,43 +10,43 @@ import { resetDialogs } from '@/platform/dialogs'
 import everyRoute from '@/platform/everyRoute'
 import { Cancelled } from '@/platform/faults'
 import { restartAt } from '@/platform/pages'
-import { change, livingTabs, newPage, resetPages, stack } from '@/platform/stack'
+import { changeStack, newPage, resetPages, stack, tabPages } from '@/platform/stack'
 import { resetStorage, storage } from '@/platform/storage'
 import { startApp } from '@/start'
 
 afterEach(closeApp)
 
-/** Vite gives half a module to whoever asks for it a second time while it is on its way, be it for the test before. */
-function askedOnce(page: Route['page']): Route['page'] {
-  let coming: ReturnType<typeof page> | undefined
-  return () => coming ??= page().finally(() => coming = undefined)
+/** Shares a running import: Vite returns incomplete modules if they are imported again while they are loading. */
+function importOnce(page: Route['page']): Route['page'] {
+  let importing: ReturnType<typeof page> | undefined
+  return () => importing ??= page().finally(() => importing = undefined)
 }
-// The app knows by it which addresses show the same page.
-const pages = new Map(everyRoute.map(({ page }) => [page, askedOnce(page)]))
+// Routes of the same page must keep the same function, because the app compares them.
+const pages = new Map(everyRoute.map(({ page }) => [page, importOnce(page)]))
 everyRoute.forEach(route => route.page = pages.get(route.page)!)
 
-let running: { app?: App, services: Services, letCome: () => void } | undefined
-const underway = new Set<Promise<Response>>()
+let running: { app?: App, services: Services, releaseResponses: () => void } | undefined
+const runningRequests = new Set<Promise<Response>>()
 
-/** A user to sign in as. Name only what the test is about. */
+/** A user to sign in as. Add only fields that the test is about. */
 export const student: Partial<User> = { tel: '13800000000', userName: '小红', nickName: '小红' }
 
-interface Opened {
-  /** The fields of a user, who is created and signed in. Without it a guest looks at the page. */
+interface Options {
+  /** The fields of a user, who is created and signed in. Without it a guest opens the page. */
   as?: Partial<User>
-  /** The time by the server's clock. */
+  /** The server's time. */
   at?: string
   /** Puts records into the database before the page opens. */
   given?: (services: Services, user?: User) => void
-  /** The test is about them: they keep their resumes. */
+  /** Keep the resumes of the sample users, for tests about them. */
   samplePeople?: boolean
-  /** Where others reach the server. Without it the app is for this machine alone. */
+  /** The public address of the server. Without it the server only accepts local requests. */
   address?: string
-  /** What takes real money. */
+  /** Payment channels that take real money. */
   channels?: Settings['channels']
 }
 
-/** Such as the pages below the open one, and closed popups. What is sliding away can't be tapped any more. */
+/** For example pages below the open one, and closed popups. Elements with a closing animation count as hidden. */
 const isHidden = (element: Element) =>
   (element as HTMLElement).style?.display === 'none' || (element as HTMLElement).hidden || element.matches('[class*="-leave-"]')
 
@@ -54,7 +54,7 @@ function isVisible(element: Element | null): boolean {
   return !element || (!isHidden(element) && isVisible(element.parentElement))
 }
 
-/** Text that stands on an element, as a person reads it: without what is hidden there. */
+/** The visible text of an element. */
 const textOf = (element: Element) => read(element).replace(/\s+/g, ' ').trim()
 
 function read(node: Node): string {
@@ -65,23 +65,23 @@ function read(node: Node): string {
 
 const controls = 'button, a, label, [role=button], [role=tab], [role=radio], [role=checkbox], [role=switch], .van-cell, [data-tap]'
 
-const all = (selector: string) => [...document.querySelectorAll(selector)].filter(isVisible)
+const visibleElements = (selector: string) => [...document.querySelectorAll(selector)].filter(isVisible)
 
-/** Sample people have resumes, too. Whoever a test signs in shall have the first one, so that addresses can name it. */
-function makeRoom({ store }: Services) {
+/** Deletes the sample resumes and resets their ids, so that the first resume of a test has the id 1. */
+function deleteSampleResumes({ store }: Services) {
   for (const kind of ['resume', 'resumeModule', 'resumeItem', 'skillEntry', 'cvBasic'] as const) {
     store.records(kind).remove({})
     store.run(`delete from sqlite_sequence where name = '${kind}'`)
   }
 }
 
-/** Opens the real app on the real server, both in this process and with a database in memory. */
-export async function openApp(path: string, { as, at, given, samplePeople, address, channels }: Opened = {}) {
+/** Opens the app with its real server, both in this process, and with a database in memory. */
+export async function openApp(path: string, { as, at, given, samplePeople, address, channels }: Options = {}) {
   await closeApp()
   let time = at ? new Date(at) : undefined
   const { fetch, services } = createServer({ now: () => time ?? new Date(), address, channels })
   if (!samplePeople)
-    makeRoom(services)
+    deleteSampleResumes(services)
   const user = as && services.users.create(as)
   given?.(services, user)
   if (user)
@@ -89,41 +89,38 @@ export async function openApp(path: string, { as, at, given, samplePeople, addre
 
   const cookies = new Map<string, string>()
   let offline = false
-  const unheard = { path: '', tries: 0 }
-  const held = { path: '', answers: [] as (() => void)[] }
+  const lostResponses = { path: '', tries: 0 }
+  const heldResponses = { path: '', release: [] as (() => void)[] }
   Object.defineProperty(navigator, 'onLine', { configurable: true, get: () => !offline })
-  const gone = () => running?.services !== services
-  /** A page that is gone asks and hears nothing any more. */
-  function never(): never {
-    throw new Cancelled('the app is closed')
+  /** Requests of a closed app must not affect the next test. */
+  function throwIfClosed() {
+    if (running?.services !== services)
+      throw new Cancelled('the app is closed')
   }
   globalThis.fetch = async (input, init) => {
-    if (gone())
-      return never()
+    throwIfClosed()
     if (offline)
       throw new TypeError('fetch failed')
     const request = new Request(input as string, init)
     request.headers.set('cookie', [...cookies].map(pair => pair.join('=')).join('; '))
-    const answer = Promise.resolve(fetch(request))
-    underway.add(answer)
-    await answer.finally(() => underway.delete(answer))
-    if (gone())
-      return never()
-    if (unheard.tries > 0 && String(input).includes(unheard.path)) {
-      unheard.tries--
+    const response = Promise.resolve(fetch(request))
+    runningRequests.add(response)
+    await response.finally(() => runningRequests.delete(response))
+    throwIfClosed()
+    if (lostResponses.tries > 0 && String(input).includes(lostResponses.path)) {
+      lostResponses.tries--
       throw new TypeError('fetch failed')
     }
-    if (held.path && String(input).includes(held.path)) {
-      await new Promise<void>(come => held.answers.push(come))
-      if (gone())
-        return never()
+    if (heldResponses.path && String(input).includes(heldResponses.path)) {
+      await new Promise<void>(release => heldResponses.release.push(release))
+      throwIfClosed()
     }
-    // What no script reads, and the browser sends by itself.
-    for (const cookie of (await answer).headers.getSetCookie())
+    // Cookies are HTTP-only, so the simulated browser must store them itself.
+    for (const cookie of (await response).headers.getSetCookie())
       cookies.set(...cookie.split(';')[0].split(/=(.*)/) as [string, string])
-    return answer
+    return response
   }
-  // The server's end of a socket, without a port between.
+  // Connects directly to the server, without a port.
   globalThis.WebSocket = class {
     onopen?: () => void
     onmessage?: (event: { data: string }) => void
@@ -136,46 +133,53 @@ export async function openApp(path: string, { as, at, given, samplePeople, addre
     close = () => this.stop?.()
   } as any
   document.body.innerHTML = '<div id="app"></div>'
-  running = { services, letCome: () => held.answers.forEach(come => come()) }
+  running = { services, releaseResponses: () => heldResponses.release.forEach(release => release()) }
   running.app = await startApp(() => restartAt(path))
 
-  const find = <Found>(look: () => Found | undefined, what: string) => waitFor(() => {
-    const found = look()
+  const waitUntilFound = <Found>(find: () => Found | undefined, description: string) => waitFor(() => {
+    const found = find()
     if (!found)
-      throw new Error(`${what} is not to be seen on:\n${textOf(document.body)}`)
+      throw new Error(`${description} is not to be seen on:\n${textOf(document.body)}`)
     return found
   })
 
-  /** What bears exactly this name, wherever it stands, goes before what only holds the text; of several the barest. */
-  function control(text: string) {
-    const named = all(controls).filter(one => one.getAttribute('aria-label') === text || textOf(one) === text)
-    const length = (one: Element) => textOf(one.closest(controls) ?? document.body).length
-    const barest = (found: Element[]) => found.reverse().sort((a, b) => length(a) - length(b))[0]
-    return (named.at(-1) ?? barest(all('body *').filter(one => textOf(one) === text))
-      ?? barest(all(controls).filter(one => textOf(one).includes(text)))) as HTMLElement | undefined
+  /**
+   * Prefers a control with exactly this text or label, then any element with exactly this text, and then a control that
+   * contains it. Of several elements it returns the one whose control has the shortest text.
+   */
+  function findControl(text: string) {
+    const exact = visibleElements(controls)
+      .filter(control => control.getAttribute('aria-label') === text || textOf(control) === text)
+    const length = (element: Element) => textOf(element.closest(controls) ?? document.body).length
+    const shortest = (elements: Element[]) => elements.reverse().sort((a, b) => length(a) - length(b))[0]
+    const found = exact.at(-1)
+      ?? shortest(visibleElements('body *').filter(element => textOf(element) === text))
+      ?? shortest(visibleElements(controls).filter(control => textOf(control).includes(text)))
+    return found as HTMLElement | undefined
   }
 
-  function field(label: string) {
-    const fields = all('input:not([readonly]), textarea, [contenteditable=true]')
-    return fields.find(one => [one.getAttribute('placeholder'), one.getAttribute('aria-label'), one.getAttribute('name')].includes(label))
-      ?? fields.find(one => textOf(one.closest('.van-field, label') ?? one).startsWith(label))
-      ?? fields.find(one => one.getAttribute('placeholder')?.includes(label))
+  function findField(label: string) {
+    const fields = visibleElements('input:not([readonly]), textarea, [contenteditable=true]')
+    const names = (field: Element) => ['placeholder', 'aria-label', 'name'].map(name => field.getAttribute(name))
+    return fields.find(field => names(field).includes(label))
+      ?? fields.find(field => textOf(field.closest('.van-field, label') ?? field).startsWith(label))
+      ?? fields.find(field => field.getAttribute('placeholder')?.includes(label))
   }
 
   return {
     services,
     user: user!,
-    /** Taps what bears this text: a button, a row, a tab. */
+    /** Clicks a button, row or tab with this text. */
     async tap(text: string) {
-      const shown = await find(() => control(text), `"${text}" to tap`)
-      // Vue doesn't hear a tap in the very millisecond in which something was drawn. No person is that quick.
-      document.addEventListener('click', tap => Object.assign(tap, { _vts: Infinity }), { capture: true, once: true })
-      shown.click()
+      const control = await waitUntilFound(() => findControl(text), `"${text}" to tap`)
+      // Vue ignores events from the millisecond in which their listener was added. `_vts` is its timestamp of an event.
+      document.addEventListener('click', event => Object.assign(event, { _vts: Infinity }), { capture: true, once: true })
+      control.click()
       await nextTick()
     },
-    /** Types into the field with this label or hint. */
+    /** Types into the field with this label or placeholder. */
     async type(label: string, text: string) {
-      const input = await find(() => field(label), `a field "${label}"`) as HTMLInputElement
+      const input = await waitUntilFound(() => findField(label), `a field "${label}"`) as HTMLInputElement
       input.focus()
       if (input.isContentEditable)
         input.innerHTML = text
@@ -186,45 +190,53 @@ export async function openApp(path: string, { as, at, given, samplePeople, addre
       input.blur()
       await nextTick()
     },
-    /** Waits until the text stands on the screen, in a field included. */
+    /** Waits until the text is visible, on the page or as the value of a field. */
     async sees(text: string) {
-      await find(() => textOf(document.body).includes(text) || all('input, textarea').some(one => (one as HTMLInputElement).value === text), `"${text}"`)
+      const isValue = () => visibleElements('input, textarea').some(field => (field as HTMLInputElement).value === text)
+      await waitUntilFound(() => textOf(document.body).includes(text) || isValue(), `"${text}"`)
     },
-    /** Waits until the text is gone; a field may still hold it. */
+    /** Waits until the text has disappeared from the page. Fields may still contain it. */
     async misses(text: string) {
       await waitFor(() => {
         if (textOf(document.body).includes(text))
           throw new Error(`"${text}" still stands there`)
       })
     },
-    /** Hands files to the field that the last tap opened. */
+    /** Selects files in the file dialog that the last tap has opened. */
     async chooses(...files: File[]) {
-      const input = await find(() => [...document.querySelectorAll('input[type=file]')].at(-1), 'a choice of files')
+      const input = await waitUntilFound(() => [...document.querySelectorAll('input[type=file]')].at(-1), 'a choice of files')
       Object.defineProperty(input, 'files', { value: files })
       input.dispatchEvent(new Event('change'))
     },
     /** Waits until the visible page is this one. */
     at: (page: string) => waitFor(() => {
-      const shown = all('[data-page]').at(-1)?.getAttribute('data-page')
-      if (shown !== page.replace(/^\//, ''))
-        throw new Error(`on ${shown} instead of ${page}`)
+      const visible = visibleElements('[data-page]').at(-1)?.getAttribute('data-page')
+      if (visible !== page.replace(/^\//, ''))
+        throw new Error(`on ${visible} instead of ${page}`)
     }),
-    /** A phone has dropped the app meanwhile, and loads it anew: pages below begin again once one goes back to them. */
+    /**
+     * Reloads the app, as a phone does after it has unloaded it. Pages below the visible one load when they are shown.
+     */
     async reload() {
-      const anew = stack.map(({ route, query }) => newPage(route, { ...query }))
-      livingTabs.clear()
-      // What is dropped does nothing more.
+      const newPages = stack.map(({ route, query }) => newPage(route, { ...query }))
+      tabPages.clear()
+      // An unloaded page doesn't run its hooks.
       stack.forEach(({ hooks }) => hooks.hide.clear())
-      await change(() => stack.splice(0, stack.length, ...anew))
+      await changeStack(() => stack.splice(0, stack.length, ...newPages))
     },
-    /** Moves the server's clock. */
+    /** Sets the server's time. */
     clock: (text: string) => time = new Date(text),
-    /** Takes the connection away, or gives it back. */
-    lose: (gone = true) => offline = gone,
-    /** The next call to this path arrives, and its answer is lost on the way: with 1 only the first of both tries. */
-    loseAnswer: (path: string, tries = 2) => Object.assign(unheard, { path, tries }),
-    /** Answers from this path wait on the line until they are called; with '' the next ones come at once again. */
-    holdAnswers: (path: string) => Object.assign(held, { path }).answers,
+    /** Cuts the connection, or restores it with `false`. */
+    lose: (isOffline = true) => offline = isOffline,
+    /**
+     * The next request to this path reaches the server, but its response gets lost. By default also that of the retry.
+     */
+    loseAnswer: (path: string, tries = 2) => Object.assign(lostResponses, { path, tries }),
+    /**
+     * Delays responses from this path. Returns an array of functions, one for each response, that deliver them. With ''
+     * further responses aren't delayed any more.
+     */
+    holdAnswers: (path: string) => Object.assign(heldResponses, { path }).release,
   }
 }
 
@@ -232,10 +244,10 @@ async function closeApp() {
   const closing = running
   running = undefined
   closing?.app?.unmount()
-  // Whatever is still on the line would keep the buttons of the next app busy.
-  closing?.letCome()
-  await Promise.allSettled(underway)
-  // What a late answer leads to belongs to this app, too.
+  // Otherwise pending requests would keep the buttons of the next app in their loading state.
+  closing?.releaseResponses()
+  await Promise.allSettled(runningRequests)
+  // Lets the app handle the last responses.
   await new Promise(done => setTimeout(done))
   await closing?.services.printer.close()
   closing?.services.store.close()

@@ -2,24 +2,24 @@
 import { expect, it } from 'vitest'
 import { walk } from './walk'
 
-it('whoever comes back from a template finds their place, and swiping brings one look after the other', async () => {
+it('the list of templates keeps its scroll position, and more styles load by swiping', async () => {
   const { page, faults } = await walk('/pages/packageA/mall/tmplMallNoGeneral')
   const cards = page.locator('.mall-card')
   const body = page.locator('[data-page] .page-body')
-  const place = () => body.evaluate(element => element.scrollTop)
+  const scrollTop = () => body.evaluate(element => element.scrollTop)
   await cards.nth(9).scrollIntoViewIfNeeded()
   await cards.nth(19).scrollIntoViewIfNeeded()
   await cards.nth(24).scrollIntoViewIfNeeded()
-  const [before, name] = [await place(), await cards.nth(24).locator('h2').textContent()]
+  const [before, name] = [await scrollTop(), await cards.nth(24).locator('h2').textContent()]
   expect(before).toBeGreaterThan(2000)
-  // The list still scrolls.
+  // Clicks while the list is still scrolling.
   await cards.nth(24).evaluate((card: HTMLElement) => {
     card.closest('.page-body')!.scrollTop -= 50
     card.click()
   })
   await page.getByRole('heading', { name: name!.trim() }).waitFor()
   await page.getByLabel('返回').last().click()
-  await expect.poll(place).toBe(before - 50)
+  await expect.poll(scrollTop).toBe(before - 50)
   expect(await cards.nth(24).locator('h2').textContent()).toBe(name)
 
   await page.getByRole('tab', { name: '风格' }).click()

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import { walk } from './walk'
 
-/** A black picture, and a tone. */
-function madeUpDevices() {
+/** Simulates a camera with a black picture, and a microphone with a tone. */
+function simulateDevices() {
   navigator.mediaDevices.getUserMedia = async ({ audio, video }: MediaStreamConstraints = {}) => {
     const stream = new MediaStream()
     if (video) {
@@ -13,20 +13,20 @@ function madeUpDevices() {
     if (audio) {
       const context = new AudioContext()
       const tone = context.createOscillator()
-      const ear = context.createMediaStreamDestination()
-      tone.connect(ear)
+      const destination = context.createMediaStreamDestination()
+      tone.connect(destination)
       tone.start()
-      stream.addTrack(ear.stream.getTracks()[0])
+      stream.addTrack(destination.stream.getTracks()[0])
     }
     return stream
   }
 }
 
-it('an interview that is cut off after the second answer goes on there, and its recordings can be heard', async () => {
+it('an interrupted interview continues at the same question, and its recordings can be played', async () => {
   const { page, faults, services, user } = await walk('/pages/mockInterview/choosePosition?jobOneId=2', { as: { tel: '13800000000' } })
   services.aiPoints.add(user, 10, '')
-  await page.addInitScript(madeUpDevices)
-  await page.evaluate(madeUpDevices)
+  await page.addInitScript(simulateDevices)
+  await page.evaluate(simulateDevices)
   await page.getByText('产品经理', { exact: true }).click()
   await page.getByText('跳过，直接开始').click()
   await page.getByText('开始面试').click()
@@ -49,7 +49,7 @@ it('an interview that is cut off after the second answer goes on there, and its 
   await answer(3)
   await answer(4)
   await page.getByText('第5题，共5题').waitFor()
-  // What is left to send waits on the next page.
+  // The next page sends the remaining answers.
   await page.context().setOffline(true)
   await answer(5)
   await page.getByText(/还有.个回答在这台手机上/).waitFor()
@@ -58,17 +58,17 @@ it('an interview that is cut off after the second answer goes on there, and its 
   await page.getByText('查看报告').click()
   await page.getByText('分数怎么来').waitFor({ timeout: 20_000 })
 
-  const { duration, heard } = await page.locator('audio').evaluate(async (audio: HTMLAudioElement) => {
+  const { duration, played } = await page.locator('audio').evaluate(async (audio: HTMLAudioElement) => {
     while (audio.duration === Infinity || audio.currentTime)
       await new Promise(done => setTimeout(done, 50))
     const { duration } = audio
     audio.muted = true
     await audio.play()
     await new Promise(ended => audio.onended = ended)
-    return { duration, heard: audio.currentTime }
+    return { duration, played: audio.currentTime }
   })
-  expect(heard).toBeGreaterThan(0.8)
-  // A player says how long a recording is before anybody has heard it to its end.
-  expect(duration).toBeCloseTo(heard, 0)
+  expect(played).toBeGreaterThan(0.8)
+  // The duration is already known before the recording has been played.
+  expect(duration).toBeCloseTo(played, 0)
   expect(faults.filter(fault => !fault.includes('ERR_INTERNET_DISCONNECTED'))).toEqual([])
 })

@@ -1,8 +1,8 @@
-/** Makes a browser one of 2020, before the app begins: what has come since then is taken from it. */
-export function forgetNewer() {
+/** Simulates a browser of 2020: removes features that came later. Must run before the app starts. */
+export function removeNewFeatures() {
   const typedArray = Object.getPrototypeOf(Uint8Array.prototype)
   const iterator = Object.getPrototypeOf(Object.getPrototypeOf([][Symbol.iterator]()))
-  const since: [object, string][] = [
+  const newFeatures: [object, string][] = [
     [Array.prototype, 'at findLast findLastIndex toReversed toSorted toSpliced with'],
     [typedArray, 'at findLast findLastIndex toReversed toSorted with'],
     [String.prototype, 'at isWellFormed toWellFormed'],
@@ -22,21 +22,21 @@ export function forgetNewer() {
     [Crypto.prototype, 'randomUUID'],
     [globalThis, 'structuredClone reportError scheduler navigation CloseWatcher'],
   ]
-  since.forEach(([owner, names]) => names.split(' ').forEach(name => Reflect.deleteProperty(owner, name)))
-  // iPhones look behind only since 2023: a page whose patterns do doesn't open there.
+  newFeatures.forEach(([owner, names]) => names.split(' ').forEach(name => Reflect.deleteProperty(owner, name)))
+  // iPhones only support lookbehind in regular expressions since 2023.
   const check = (text: string) => {
     if (/\(\?<[!=]/.test(text))
       throw new SyntaxError(`invalid group specifier name in ${text}`)
   }
   globalThis.RegExp = new Proxy(RegExp, {
-    construct(pattern, given, made) {
-      check(given[0])
-      return Reflect.construct(pattern, given, made)
+    construct(target, args, newTarget) {
+      check(args[0])
+      return Reflect.construct(target, args, newTarget)
     },
-    // The built app leaves out `new`.
-    apply(pattern, self, given) {
-      check(given[0])
-      return Reflect.apply(pattern, self, given)
+    // Minified code calls `RegExp` without `new`.
+    apply(target, self, args) {
+      check(args[0])
+      return Reflect.apply(target, self, args)
     },
   })
 }

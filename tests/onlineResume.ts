@@ -2,7 +2,7 @@ import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { findSample } from '@domain/resumes/samples'
 
-/** An online resume that lacks nothing but what `gaps` takes away. */
+/** Creates a complete online resume, for the option `given` of `openApp`. `gaps` can clear fields of the education. */
 export const online = (gaps: { honor?: string } = {}) => ({ onlineResumes, resumes, users }: Services, user?: User) => {
   const sample = findSample(785)!
   const resume = resumes.create(user!, {

@@ -3,7 +3,7 @@ import type { Services } from '@server/services'
 import { addDays, formatDate } from '@domain/dates'
 import { projectStates } from '@domain/projects/applications'
 
-/** Admits a user to a project that began so many days ago, and answers how its workspace is opened. */
+/** Admits a user to a project that has started `daysAgo`. Returns the query that opens its workspace. */
 export function takePart({ now, projectApplications, projects }: Services, user: User, daysAgo = 5, projectName = '一个人管一家海外小店') {
   const { id } = projects.records.first({ projectName })!
   const [open] = projects.openTerms(projects.get(id))
@@ -21,7 +21,7 @@ export function takePart({ now, projectApplications, projects }: Services, user:
   return { projectType: 0 as const, applyId: applied.id, applyNo: application.applyNo }
 }
 
-/** Admits a child by their parent's account, and answers its `applyId`. All are in the same class. */
+/** Admits a child through the parent's account, always to the same class. Returns the `applyId`. */
 export function sendChild({ projectApplications, projects }: Services, parent: User, userName: string) {
   const project = projects.records.first({ projectCrowd: 1 })!
   const { id: applicationId } = projectApplications.choose(parent, {

@@ -6,16 +6,16 @@ import { setTimeout } from 'node:timers/promises'
 
 const name = 'velto-tests-'
 
-/** Servers and browsers of the tests leave their passing files in one folder, which goes after the last test. */
+/** Puts the temporary files of all servers and browsers into one folder, and deletes it after the last test. */
 export default function () {
-  // All three kinds of tests come here. One folder in the other makes a path too long for the socket of a browser.
+  // This runs once for each project of Vitest. In nested folders the path would be too long for a browser's socket.
   if (basename(tmpdir()).startsWith(name))
     return
   const folder = mkdtempSync(join(tmpdir(), name))
-  // Windows goes by the second.
+  // Windows uses `TEMP`.
   process.env.TMPDIR = process.env.TEMP = folder
   return async () => {
-    // A browser that is just closing may still write here: then all is cleared once more.
+    // Retries, because a browser that is closing may still write files.
     for (let tries = 0; existsSync(folder) && tries < 30; tries++) {
       try {
         rmSync(folder, { recursive: true, force: true })

@@ -16,8 +16,8 @@ const settings = (address: string) => ({
   channels: channelsOf({ ...gateways.settings, SITE: address }),
 })
 
-/** What somebody does from the cashier on. WeChat Pay opens its page only for those who come from a known site. */
-const ways: [where: string, wechat: string | undefined, pay: (page: Page) => Promise<unknown>][] = [
+/** The steps that begin at the cashier. WeChat Pay only opens its page if the referrer is a known site. */
+const cases: [where: string, wechat: string | undefined, pay: (page: Page) => Promise<unknown>][] = [
   ['on the pages of the channels', undefined, async (page) => {
     await page.getByText('确认支付').click()
     await page.getByText('付款', { exact: true }).waitFor()
@@ -28,7 +28,7 @@ const ways: [where: string, wechat: string | undefined, pay: (page: Page) => Pro
     await page.getByText('确认支付').click()
     await page.getByText('付款', { exact: true }).click()
   }],
-  ['inside WeChat with another account than before', gateways.url, async (page) => {
+  ['inside WeChat after switching the account', gateways.url, async (page) => {
     const wechat = page.frameLocator('[src*="bridge/pay"]')
     await page.getByText('确认支付').click()
     await wechat.getByText('取消').click()
@@ -38,7 +38,7 @@ const ways: [where: string, wechat: string | undefined, pay: (page: Page) => Pro
   }],
 ]
 
-it.each(ways)('whoever pays %s on the way to a Word document gets it then', async (_, wechat, pay) => {
+it.each(cases)('after paying %s the user can download the Word file', async (_, wechat, pay) => {
   const { page, services, user, site, faults } = await walk('/pages/index/download', {
     as: { tel: '13800000000' },
     wechat,
@@ -52,12 +52,12 @@ it.each(ways)('whoever pays %s on the way to a Word document gets it then', asyn
   await pay(page)
   await page.getByText('支付成功').waitFor()
   await page.getByRole('button', { name: '返回', exact: true }).click()
-  // The browser fetches the file in any case: what the page fetched, too, would travel twice.
-  const asked: string[] = []
-  page.on('request', request => request.url().includes('.docx') && asked.push(request.method()))
+  // The browser downloads the file. The app itself must only send a HEAD request.
+  const methods: string[] = []
+  page.on('request', request => request.url().includes('.docx') && methods.push(request.method()))
   const file = page.waitForEvent('download')
   await page.getByText('Word文档', { exact: true }).click()
   expect((await file).suggestedFilename()).toContain('产品实习')
-  expect(asked).toEqual(['HEAD'])
+  expect(methods).toEqual(['HEAD'])
   expect(faults).toEqual([])
 })

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { walk } from './walk'
 
-it('a comment whose answer never came, because the app was closed, is posted once', async () => {
+it('a comment is posted once, even if the app was closed before the response and the user sends it again', async () => {
   const { page, services, user } = await walk('/pages/community/articleInfo?id=1', { as: { tel: '13800000000', nickName: '小红' } })
   const { url } = services.files.keep(new Uint8Array([1]), 'me.png', user)
   services.profiles.records.update(services.profiles.of(user).id, { name: '小红', headImg: url })
@@ -26,12 +26,12 @@ it('a comment whose answer never came, because the app was closed, is posted onc
   expect(comments.count({ userId: user.id })).toBe(1)
 })
 
-it('the menu of a comment that is held by a finger stays when the finger lifts', async () => {
+it('the menu that opens by a long press stays open when the finger lifts', async () => {
   const { page, services, user } = await walk('/', { as: { tel: '13800000000', nickName: '小红' } })
   services.reactions.say('article', services.articles.published(1), user, '第二条很有用。'.repeat(20))
   await page.goto(`${new URL(page.url()).origin}/pages/community/articleInfo?id=1`)
   const text = page.getByText('第二条很有用。第二条')
-  await text.evaluate(one => one.scrollIntoView({ block: 'center' }))
+  await text.evaluate(element => element.scrollIntoView({ block: 'center' }))
   const { x, y, width, height } = (await text.boundingBox())!
   const phone = await page.context().newCDPSession(page)
   await phone.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + width / 2, y: y + height / 2 }] })
@@ -42,7 +42,7 @@ it('the menu of a comment that is held by a finger stays when the finger lifts',
   await page.getByRole('dialog').getByText('确定删除此评论？').waitFor()
 })
 
-it('a short swipe brings the panel over a company to its other end, and keys reach only what is seen of it', async () => {
+it('a short swipe opens and closes the panel of a company, and the keyboard only reaches its visible part', async () => {
   const { page } = await walk('/pages/recruitment/company?companyId=1')
   const handle = page.getByRole('button', { name: '求职准备和在招职位' })
   const phone = await page.context().newCDPSession(page)
@@ -68,7 +68,7 @@ it('a short swipe brings the panel over a company to its other end, and keys rea
   await page.waitForURL('**/positionDetail*')
 })
 
-it('a signature that was deleted is drawn anew', async () => {
+it('a deleted signature can be drawn again', async () => {
   const { page, services: { projectApplications, projects }, user, site } = await walk('/', { as: { tel: '13800000000' } })
   const [project] = projects.records.find({ projectCrowd: 1 })
   const choices = [{ id: project.id, termId: projects.openTerms(project)[0].id }]
@@ -85,7 +85,7 @@ it('a signature that was deleted is drawn anew', async () => {
   }
 })
 
-it('a browser that stores nothing opens the app all the same, and one that can\'t read it is told so', async () => {
+it('the app works without storage, and an outdated browser shows a message', async () => {
   const { page, site, faults } = await walk('/')
   const context = page.context()
   const forbidden = await context.newPage()
@@ -105,7 +105,7 @@ it('a browser that stores nothing opens the app all the same, and one that can\'
   await old.getByText('浏览器版本过旧，请更新').waitFor()
 })
 
-it('old scripts that meet a newer server offer a new start, once, as the next page opens', async () => {
+it('an outdated app offers to reload, once, when the next page opens', async () => {
   const { page } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
   await page.route('**/halvorin/**', async (route) => {
     const response = await route.fetch()
@@ -123,7 +123,7 @@ it('old scripts that meet a newer server offer a new start, once, as the next pa
   expect(await dialog.count()).toBe(0)
 })
 
-it('whoever taps on something that an upgrade has taken away, or a poor line has lost, is offered a new start', async () => {
+it('the app offers to reload if a file that the user needs can\'t be loaded', async () => {
   const { page } = await walk('/pages/index/index', { as: { tel: '13800000000' } })
   await page.getByLabel('关闭').click()
   await page.route('**/assets/PublishSheet*', route => route.fulfill({ status: 404 }))
@@ -138,7 +138,7 @@ it('whoever taps on something that an upgrade has taken away, or a poor line has
   await page.getByRole('dialog').getByText('写文章').waitFor()
 })
 
-it('with letters of double size the smallest phone has room for what is chosen, and nothing beside its screen', async () => {
+it('with doubled font size, lists stay usable on the smallest phone, and no page is wider than the screen', async () => {
   const { page, site } = await walk('/pages/user/jobInfoStepIndustry', { as: { tel: '13800000000' } })
   await page.setViewportSize({ width: 320, height: 568 })
   const enlarge = () => page.addStyleTag({ content: 'html { font-size: 32px }' })
@@ -163,10 +163,10 @@ it('with letters of double size the smallest phone has room for what is chosen, 
   expect(wide).toEqual([])
 })
 
-it('whoever has a page translated by their browser sees what changes on it', async () => {
+it('a page that the browser has translated still updates', async () => {
   const { page } = await walk('/pages/career/jobChoose')
   await page.getByText('技术', { exact: true }).click({ trial: true })
-  // As browsers do it: a text comes in <font>, and the one that was there goes.
+  // Simulates a translation: browsers replace each text by a <font> element.
   await page.evaluate(() => {
     const texts = document.createTreeWalker(document.querySelector('[data-page] main')!, NodeFilter.SHOW_TEXT)
     const all: Text[] = []

@@ -3,7 +3,7 @@ import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it } from 'vitest'
 import { walk } from './walk'
 
-it('a picture is cropped and stands on the resume, with the badge of the school', async () => {
+it('the user crops a photo and a school badge for their resume', async () => {
   const { page, services, user, faults, site } = await walk('/pages/packageA/basic/editorPhoto', { as: { tel: '13800000000' } })
   const { id } = services.resumes.create(user, emptySource(0))
   await page.goto(`${site}/pages/cv/home?cvId=${id}`)
@@ -35,7 +35,7 @@ it('a picture is cropped and stands on the resume, with the badge of the school'
   }
   expect(sizeOf(services.resumes.basic(id).headImg)).toEqual([512, 688])
 
-  // A badge is taken whole, without the empty part of its frame.
+  // A badge isn't cropped, and the empty part of the frame is cut off.
   await page.goto(`${site}/pages/packageA/education/crestSet`)
   await page.getByText('武汉大学').click()
   const choice = page.waitForEvent('filechooser')

@@ -4,14 +4,14 @@ import { extractText, getDocumentProxy } from 'unpdf'
 import { expect, it } from 'vitest'
 import { walk } from './walk'
 
-/** A sample with its work written several times over. */
+/** A sample resume in which the work experience is repeated. */
 function long(times: number) {
   const sample = findSample(785)!
   const practice = Array.from({ length: times }).flatMap(() => sample.info.practice!)
   return { ...sample, info: { ...sample.info, practice } }
 }
 
-it('one tap fits a resume on one page, a second one changes nothing, and what is far too long stays as it is', async () => {
+it('one tap fits a resume on one page, a second tap changes nothing, and a much too long resume stays unchanged', async () => {
   const { page, services, user, faults, site } = await walk('/pages/cv/newCv', { as: { tel: '13800000000' } })
   const open = async (times: number) => {
     const { id } = services.resumes.create(user, long(times), { resumeName: '产品实习', pageMargins: 20 })
@@ -50,20 +50,20 @@ it('one tap fits a resume on one page, a second one changes nothing, and what is
   }
 
   const endless = await open(9)
-  // Whoever has used the buttons needs no guide to them.
+  // The introduction isn't shown again.
   await page.getByText('布局').click()
   await page.getByText('一键一页').click()
   await page.getByText('无法一页纸,内容太多').waitFor()
   await page.waitForTimeout(400)
   expect(spaces(endless)).toEqual([12, 14, 14, 20])
 
-  // Each card shows a whole paper, however small.
+  // Each card shows a whole page.
   await page.getByText('风格').click()
   expect((await page.getByRole('radio', { name: '经典双线' }).boundingBox())!.height).toBeLessThan(200)
   expect(faults).toEqual([])
 })
 
-it('an employer at a desk scrolls a resume by keys and with the wheel beside it, marks a word with a double click and a line from the margin, and prints all of its pages, and so does its owner from the preview', async () => {
+it('on a computer a shared resume can be scrolled by keyboard and mouse wheel, selected as text, and printed', async () => {
   const { page, services, user, site } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
   const { id, desId } = services.resumes.create(user, long(4))
   await page.setViewportSize({ width: 1280, height: 700 })
@@ -75,7 +75,7 @@ it('an employer at a desk scrolls a resume by keys and with the wheel beside it,
   await page.keyboard.press('End')
   await expect.poll(top).toBeLessThan(before - 700)
   await page.mouse.move(60, 400)
-  // The page may still be on its way down.
+  // The page may still be scrolling down.
   await expect.poll(async () => {
     await page.mouse.wheel(0, -9999)
     return top()
@@ -97,23 +97,23 @@ it('an employer at a desk scrolls a resume by keys and with the wheel beside it,
   expect(await print()).toEqual(printed)
 })
 
-it('an app that enlarges all letters, as those on Android do, leaves a resume as it is on paper', async () => {
+it('the layout of a resume stays the same in Android apps that enlarge all text', async () => {
   const { page, services, user, site } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
   const { id } = services.resumes.create(user, long(2))
   const height = async () => {
     await page.goto(`${site}/pages/cv/previewCvNew?resumeId=${id}`)
     return page.locator('.resume-main').first().evaluate((paper: HTMLElement) => paper.offsetHeight)
   }
-  const usual = await height()
-  // Only browsers of phones do it.
+  const normalHeight = await height()
+  // Only mobile browsers enlarge text.
   const phone = await page.context().newCDPSession(page)
   await phone.send('Emulation.setDeviceMetricsOverride', { width: 375, height: 812, deviceScaleFactor: 1, mobile: true })
   await page.addInitScript(() => document.addEventListener('readystatechange', () =>
     document.head.insertAdjacentHTML('beforeend', '<style>* { -webkit-text-size-adjust: 130% !important }</style>'), { once: true }))
-  expect(Math.abs(await height() - usual)).toBeLessThan(6)
+  expect(Math.abs(await height() - normalHeight)).toBeLessThan(6)
 })
 
-it('on a laptop a click closes the large picture of a resume', async () => {
+it('a mouse click closes the full-screen picture of a resume', async () => {
   const { page, services, user, site } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
   await page.goto(`${site}/pages/cv/downCv?resumeId=${services.resumes.create(user, long(1)).id}`)
   await page.getByAltText('简历预览').click()

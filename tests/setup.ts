@@ -2,16 +2,16 @@ import { syncBuiltinESMExports } from 'node:module'
 import os from 'node:os'
 import process from 'node:process'
 import { afterAll } from 'vitest'
-import './patience'
+import './adaptiveTimeouts'
 
-// What the server does behind everybody's answers would wait for all other tests, too.
+// The server lowers the priority of its background work, which would then wait for all other tests.
 os.setPriority = () => {}
 syncBuiltinESMExports()
 
-// What no page has handled reaches the app as it does in a browser.
-function tellApp(reason: unknown) {
+// Passes unhandled rejections to the app, as a browser does.
+function forwardRejection(reason: unknown) {
   if (globalThis.window)
     window.dispatchEvent(Object.assign(new Event('unhandledrejection', { cancelable: true }), { reason }))
 }
-process.on('unhandledRejection', tellApp)
-afterAll(() => process.off('unhandledRejection', tellApp))
+process.on('unhandledRejection', forwardRejection)
+afterAll(() => process.off('unhandledRejection', forwardRejection))

@@ -1,9 +1,9 @@
 /**
- * How long some work takes at least, in milliseconds: what else the machine does only makes it longer. A whole takes
- * about 4 times as long as its quarter where each part is read once, and 16 times where it is once for each other one.
+ * The minimum duration of several runs, in milliseconds, which depends least on the load of the machine. Use it to
+ * detect quadratic time: four times the input then takes 16 times as long, and not 4 times.
  */
 export const shortest = (work: () => unknown) => Math.min(...Array.from({ length: 4 }, () => {
-  const began = performance.now()
+  const start = performance.now()
   work()
-  return performance.now() - began
+  return performance.now() - start
 }))

@@ -3,12 +3,12 @@ import { expect, it } from 'vitest'
 import { codeTo, placeInPuzzle } from './codes'
 import { walk } from './walk'
 
-it('whoever loses app and connection over their code signs in all the same, and comes back to the page that asked', async () => {
+it('signing in by a code survives a reload and a lost connection, and leads back to the page before', async () => {
   const { page, services } = await walk('/pages/packageA/mall/universityList')
   const tel = '13900001111'
   await page.getByText('验证码登录').click()
   await page.getByPlaceholder('请输入手机号').fill(tel)
-  // One digit too many pushes none out.
+  // An extra digit is ignored, and doesn't remove the last one.
   await page.getByPlaceholder('请输入手机号').press('Home')
   await page.keyboard.type('1')
   await page.getByText('获取验证码').click()
@@ -32,13 +32,13 @@ it('whoever loses app and connection over their code signs in all the same, and 
   await page.getByText('放弃领取').click()
   await page.waitForURL('**/pages/packageA/mall/universityList')
   await page.getByText('北京大学').first().waitFor()
-  // A browser that empties the app's storage takes no login along; whoever has signed out stays so.
+  // If the browser clears the app's storage, the login is restored by a cookie.
   await page.evaluate(() => localStorage.clear())
   await page.reload()
   await expect.poll(() => page.evaluate(() => !!localStorage.getItem('velto.token'))).toBe(true)
   await page.getByText('北京大学').first().waitFor()
 
-  // Nothing lies below the page now. Going back leads where its own control does, not out of the app.
+  // There is no page below this one now. The browser's back button does the same as that of the page.
   await page.goBack()
   await page.waitForURL('**/pages/packageA/mall/tmplMall')
   await page.goBack()

@@ -2,7 +2,7 @@
 import { expect, it } from 'vitest'
 import { walk } from './walk'
 
-it('two tabs edit two entries, each its own, even after a reload', async () => {
+it('two browser tabs edit different entries at the same time, even after a reload', async () => {
   const { page, services, user, site } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
   const { resumes } = services
   const { id: resumeId } = resumes.create(user, { basic: {}, sort: [{ resumeModule: 'project', customModuleName: '项目经历', delFlag: 1 }], info: {} })

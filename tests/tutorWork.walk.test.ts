@@ -3,7 +3,7 @@ import { orderTypes } from '@domain/money/orders'
 import { expect, it } from 'vitest'
 import { walk } from './walk'
 
-it('a student and a tutor go the whole way: two services with a coupon, a revision, an evaluation, and a question on which both write', async () => {
+it('a student buys two services of a tutor with a coupon, gets a revised resume, rates it, and asks a question', async () => {
   const { page: student, services, user, site, faults } = await walk('/pages/index/download', { as: { tel: '13800000001', userName: '林小满' } })
   const { coupons, earnings, resumes, sessions, tutors, users } = services
   coupons.give(user, { name: '导师券', couponsType: 2, coupons: 28, fullAmount: 0, maxAmount: 0, applianceType: 2 })
@@ -32,7 +32,7 @@ it('a student and a tutor go the whole way: two services with a coupon, a revisi
   await student.getByText('导师看到订单就会开始').waitFor()
   const [revision] = services.tutorWork.records.find({ userId: user.id })
 
-  // Both have the same service open: what one does shows to the other at once.
+  // Both have opened the same service. Each sees the actions of the other at once.
   await student.goto(`${site}/pages/service/user/orderInfo?serviceId=${revision.id}`)
   await student.getByText('待开始').waitFor()
   await tutor.goto(`${site}/pages/service/tutor/orderInfo?serviceId=${revision.id}`)
@@ -45,7 +45,7 @@ it('a student and a tutor go the whole way: two services with a coupon, a revisi
   await tap(tutor, '交给学员')
   await student.getByText('目标写清楚了').waitFor()
   await tutor.getByText('共1个版本').waitFor()
-  // The same place tapped sooner counts as a double tap.
+  // Sooner, a tap in the same place would count as a double tap.
   await tutor.waitForTimeout(300)
   await tap(tutor, '完成服务', '确定')
   await student.getByText('待确认').waitFor()
@@ -55,14 +55,14 @@ it('a student and a tutor go the whole way: two services with a coupon, a revisi
   await tutor.getByText('改完就约到了面试').waitFor()
   expect(earnings.balance({ id: vivian.userId! })).toBe(before + revision.tutorDeserveFee)
 
-  // A question, on which both write.
-  const wish = { tutorId: vivian.id, question: '终面有五分钟自我展示，讲实习时写的打印机说明合适吗？要不要换一件？', images: [], orderFee: 39, shareUserId: 0 }
-  const asked = services.orders.create(users.get(user.id)!, {
+  // A question, with messages from both
+  const order = { tutorId: vivian.id, question: '终面有五分钟自我展示，讲实习时写的打印机说明合适吗？要不要换一件？', images: [], orderFee: 39, shareUserId: 0 }
+  const paidQuestion = services.orders.create(users.get(user.id)!, {
     orderType: orderTypes.tutorService,
-    goodsId: services.tutorSales.ask(user, wish).id,
+    goodsId: services.tutorSales.ask(user, order).id,
   })
-  services.orders.pay(asked)
-  const { id: serviceId } = services.tutorWork.records.first({ orderId: asked.goodsId })!
+  services.orders.pay(paidQuestion)
+  const { id: serviceId } = services.tutorWork.records.first({ orderId: paidQuestion.goodsId })!
   await student.goto(`${site}/pages/service/user/chatUser?serviceId=${serviceId}`)
   await tutor.goto(`${site}/pages/service/tutor/chatInfo?serviceId=${serviceId}`)
   await tap(tutor, '接受并开始回答', '确定')

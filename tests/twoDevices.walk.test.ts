@@ -4,7 +4,7 @@ import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it } from 'vitest'
 import { walk } from './walk'
 
-it('an editor left open on the phone replaces nothing that the computer has saved since, unless its writer says so', async () => {
+it('an editor that was left open doesn\'t overwrite changes from another device without asking', async () => {
   const { page: phone, services: { resumes, sessions }, user, faults, site } = await walk('/pages/index/index', { as: { tel: '13800000000' } })
   const { id: resumeId } = resumes.create(user, emptySource(0))
   const { id } = resumes.items.insert({ section: 'project', resumeId, sort: 1, delFlag: 1, projectName: '校园二手书', projectDescription: '<p>卖出900本书</p>' })
@@ -31,7 +31,7 @@ it('an editor left open on the phone replaces nothing that the computer has save
   }
   const save = (page: Page) => page.getByRole('button', { name: '保存', exact: true }).click()
 
-  // Going back saves, too.
+  // Going back also saves.
   await openText(phone)
   await add(phone, '，还')
   await openText(computer)

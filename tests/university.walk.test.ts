@@ -2,7 +2,7 @@
 import { expect, it } from 'vitest'
 import { walk } from './walk'
 
-it('a picture of one\'s own school dresses a new resume, until its owner takes another one', async () => {
+it('the user creates a template with a picture of their school, and replaces the picture later', async () => {
   const { page, services, user } = await walk('/pages/packageA/mall/universityList?origin=mallList', { as: { tel: '13800000000' } })
   await page.getByText('没找到?').click()
   const buffer = await page.screenshot()
@@ -27,7 +27,7 @@ it('a picture of one\'s own school dresses a new resume, until its owner takes a
   await finish()
   await page.getByText('生成模板').click()
   await page.getByRole('heading', { name: '云上学院' }).waitFor()
-  // So soon in the same place it would be the second half of a double tap.
+  // Sooner, a tap in the same place would count as a double tap.
   await page.waitForTimeout(400)
   await page.getByText('使用此模板').click()
   await page.getByText('更换简历背景').waitFor()

@@ -9,7 +9,9 @@ import { afterAll } from 'vitest'
 let browser: Promise<Browser> | undefined
 const closing: (() => unknown)[] = []
 
-/** An Android phone has Chinese letters of its own: the app doesn't load a hundred files of them for each page. */
+/**
+ * That of an Android phone, which has Chinese fonts. Otherwise the app would load a hundred font files for each page.
+ */
 const userAgent = 'Mozilla/5.0 (Linux; Android 14; Phone) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/143.0.0.0 Mobile Safari/537.36'
 
 afterAll(async () => {
@@ -18,19 +20,21 @@ afterAll(async () => {
   browser = undefined
 })
 
-interface Walked {
+interface Options {
+  /** The fields of a user, who is created and signed in. */
   as?: Partial<User>
-  /** The stand-in for WeChat, in whose own browser the app is opened. */
+  /** The address of the simulated WeChat, to open the app in WeChat's browser. */
   wechat?: string
-  /** Of the server, whose address is known by then. */
+  /** The settings of the server, which may depend on its address. */
   settings?: (site: string) => Settings
 }
 
-/** Opens the built app in a real browser at phone size, on a server of its own. */
-export async function walk(path: string, { as, wechat, settings }: Walked = {}) {
+/** Opens the built app in a real browser at phone size, with its own server. `faults` collects errors of the page. */
+export async function walk(path: string, { as, wechat, settings }: Options = {}) {
   let app: ReturnType<typeof createServer>
   const { server, port } = await new Promise<{ server: ReturnType<typeof serve>, port: number }>((started) => {
-    const server = serve({ fetch: (...asked) => app.fetch(...asked), port: 0, hostname: 'localhost' }, ({ port }) => started({ server, port }))
+    const options = { fetch: (...args: Parameters<typeof app.fetch>) => app.fetch(...args), port: 0, hostname: 'localhost' }
+    const server = serve(options, ({ port }) => started({ server, port }))
   })
   app = createServer(settings?.(`http://localhost:${port}`))
   const { services } = app
@@ -48,11 +52,11 @@ export async function walk(path: string, { as, wechat, settings }: Walked = {}) 
   const user = as && services.users.create(as)
   if (user)
     await context.addInitScript(token => localStorage.setItem('velto.token', JSON.stringify(token)), services.sessions.start(user))
-  // Requests that a page leaves behind are cut off: what it still says of them is no fault.
+  // Leaving a page aborts its requests. The errors that it logs then don't count.
   await context.addInitScript(() => addEventListener('pagehide', () => console.error = () => {}))
   const page: Page = await context.newPage()
   const faults: string[] = []
-  page.on('pageerror', fault => faults.push(fault.message))
+  page.on('pageerror', error => faults.push(error.message))
   page.on('console', entry => entry.type() === 'error' && faults.push(entry.text()))
   await page.goto(`http://localhost:${port}${path}`)
   return { page, services, user: user!, faults, site: `http://localhost:${port}` }

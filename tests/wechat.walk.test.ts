@@ -12,11 +12,11 @@ afterAll(close)
 
 const settings = (address: string) => ({ address, wechat: WECHAT })
 
-/** What stands on the card that friends would get now: where it leads, unless something else is asked for. */
+/** A field of the card that WeChat would share now. By default its link. */
 const cardOf = (page: Page, field = 'link') =>
   page.evaluate(field => (globalThis as any).sharedCards?.updateAppMessageShareData?.[field], field)
 
-it('whoever signs in inside WeChat comes back to what they wanted, and can pass it on as a card', async () => {
+it('after signing in inside WeChat the user returns to the same page, which can be shared as a card', async () => {
   const { page, services, site, faults } = await walk('/pages/index/index', { wechat, settings })
   await expect.poll(() => cardOf(page)).toBe(`${site}/pages/index/index`)
   await page.goto(`${site}/pages/recruitment/positionDetail?jobId=1`)
@@ -34,28 +34,28 @@ it('whoever signs in inside WeChat comes back to what they wanted, and can pass 
   expect(faults).toEqual([])
 })
 
-it('a resume that was passed on once doesn\'t go along with what is passed on later', async () => {
+it('after sharing a resume, the next card is that of the visible page again', async () => {
   const { page, services, user, site } = await walk('/pages/index/index', { as: { tel: '13800000000' }, wechat, settings })
   const { id, desId } = services.resumes.create(user, { ...findSample(785)! }, { resumeName: '产品实习' })
-  const place = `${site}/pages/cv/downCvV3?resumeId=${id}`
-  await page.goto(place)
-  await expect.poll(() => cardOf(page)).toBe(place)
+  const downloadPage = `${site}/pages/cv/downCvV3?resumeId=${id}`
+  await page.goto(downloadPage)
+  await expect.poll(() => cardOf(page)).toBe(downloadPage)
   await page.getByText('微信', { exact: true }).click()
   await expect.poll(() => cardOf(page)).toBe(`${site}/pages/cv/shareCv?cvId=${desId}`)
   await page.getByText('请点击右上角').click()
   await page.getByText('邮箱').click()
   await page.waitForURL(/sendEmail/)
   await page.goBack()
-  await expect.poll(() => cardOf(page)).toBe(place)
+  await expect.poll(() => cardOf(page)).toBe(downloadPage)
 })
 
-it('friends see the picture of whatever has one, and otherwise the app\'s', async () => {
+it('a card shows the picture of its content, or else the logo of the app', async () => {
   const { page, services, site } = await walk('/pages/index/index', { wechat, settings })
   await expect.poll(() => cardOf(page, 'imgUrl')).toBe(`${site}/images/icon-180.png`)
   services.articles.records.update(1, { coverPic: 'cover.jpg' })
   await page.goto(`${site}/pages/pro-sch/details?id=1`)
   await expect.poll(() => cardOf(page, 'imgUrl')).toBe(`${site}/file/images/thumbnail/cover.jpg.jpg`)
-  // WeChat knows no SVG, and a company may have no logo.
+  // Logos are converted, because WeChat doesn't support SVG. Companies without a logo get a generated one.
   for (const [companyLogo, picture] of [['sample/company1.svg', 'sample/company1.svg'], ['', 'company/1']]) {
     services.jobs.companies.update(1, { companyLogo })
     await page.goto(`${site}/pages/recruitment/positionDetail?jobId=1`)
@@ -63,17 +63,17 @@ it('friends see the picture of whatever has one, and otherwise the app\'s', asyn
     await expect.poll(() => cardOf(page, 'imgUrl')).toBe(address)
     expect((await fetch(address)).headers.get('content-type')).toBe('image/jpeg')
   }
-  // A whole class may follow a link behind one address.
+  // Many users may request a picture from the same IP address, such as a school class.
   const shown = await Promise.all(Array.from({ length: 20 }, () => fetch(`${site}/file/images/thumbnail/company/2.jpg`)))
   expect(shown.filter(({ ok }) => !ok)).toEqual([])
-  // An invitation says what it brings, and stays the inviter's.
+  // The card of an invitation describes the gift, and links to the user who invites.
   const invitation = `${site}/pages/school-friend/shareFriend?userId=friend`
   await page.goto(invitation)
   await expect.poll(() => cardOf(page, 'title')).toBe('简历会员限时领取，推荐你一个超好用的简历神器')
   expect(await cardOf(page)).toBe(invitation)
 })
 
-it('no link signs anybody in as whoever has sent it', async () => {
+it('a link can\'t sign the user in to the account of its sender', async () => {
   const { page, site } = await walk('/pages/user/login/login', { wechat, settings })
   const official = await (await fetch(`${site}/halvorin/app/common/checkIfShowWechatLogin`)).json()
   for (const path of ['login', 'bindPhone']) {

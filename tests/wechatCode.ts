@@ -1,6 +1,6 @@
 interface Official { appId: string, authorizePage: string }
 
-/** What WeChat's page leads back with, once somebody has agreed there or silently. */
+/** The code that WeChat's authorization page returns for the user with this `openid`. */
 export async function wechatCode({ appId, authorizePage }: Official, openid: string, scope = 'snsapi_userinfo') {
   const page = 'https://velto.example/pages/user/login/login'
   const fields = new URLSearchParams({ appid: appId, redirect_uri: page, response_type: 'code', scope, state: 'x' })

@@ -2,54 +2,54 @@ import type { Ref } from 'vue'
 import { computed } from 'vue'
 import { message } from '@/platform/dialogs'
 
-/** Something picked from a table. The name counts; the id travels along. */
+/** An entry that can be selected. Entries are compared by name. */
 export interface Choice { id: number | string, name: string }
 
 export interface Suggestion {
   id?: number | string
   value: string
-  /** A second line under it. */
+  /** A second line below the value. */
   note?: string
 }
 
 export type Lookup = (text: string) => Promise<Suggestion[]>
 
-const numbers = ['零', '一', '两', '三', '四', '五']
+const chineseNumbers = ['零', '一', '两', '三', '四', '五']
 
 /**
- * The list that a picker collects, in the order picked and never longer than `limit`. Without one it collects nothing:
- * what is picked is told to `tell`.
+ * The selection of a picker, with at most `limit` entries. If `limit` is 0, nothing is selected: each entry is passed
+ * to `onPick` instead. `searchText` is the text of the picker's search field.
  */
 export function useChoices<Entry extends Choice>(
   chosen: Ref<Choice[]>,
   limit: () => number,
-  text: Ref<string>,
-  tell: (entry: Entry) => void,
+  searchText: Ref<string>,
+  onPick: (entry: Entry) => void,
 ) {
   const names = computed(() => new Set(chosen.value.map(({ name }) => name)))
 
   function remove(name: string) {
-    chosen.value = chosen.value.filter(one => one.name !== name)
+    chosen.value = chosen.value.filter(choice => choice.name !== name)
   }
 
   function add({ id, name }: Choice) {
     if (names.value.has(name))
       return
     if (names.value.size >= limit())
-      message(`最多选择${numbers[limit()] ?? limit()}个`)
+      message(`最多选择${chineseNumbers[limit()] ?? limit()}个`)
     else
       chosen.value = [...chosen.value, { id, name }]
   }
 
   const toggle = (choice: Choice) => names.value.has(choice.name) ? remove(choice.name) : add(choice)
 
-  /** What has been typed in the search goes: it was only to find this, or is a word that the tap has ended. */
-  function pick(entry: Entry, collect = toggle) {
-    text.value = ''
+  /** Also clears the search field. */
+  function pick(entry: Entry, select = toggle) {
+    searchText.value = ''
     if (limit())
-      collect(entry)
+      select(entry)
     else
-      tell(entry)
+      onPick(entry)
   }
 
   return { names, add, remove, pick }

@@ -24,13 +24,13 @@ it.each([
   expect(timeFront(time)).toBe(text)
 })
 
-it('answers show a date after three days, and large counts are short', () => {
+it('unanswered questions show a date after three days, and large counts are abbreviated', () => {
   expect(timeFrontInvitedAnswer('2026-06-11 11:00:00')).toBe('06-11')
   expect([9999, 10_000, 12_345, 99_999_999, 150_000_000, 1e12, 'x'].map(viewsNumToShort))
     .toEqual([9999, '1.00万', '1.23万', '10000.00万', '1.50亿', '1.00万亿', 'x'])
 })
 
-it('numbers, passwords and addresses are checked', () => {
+it('validates phone numbers, passwords and email addresses, and rounds numbers', () => {
   expect(['13800000000', '1380000000', '+8613800000000', ' 13800000000'].map(isMobile)).toEqual([true, false, false, false])
   expect(['a12345', '123456', 'abcdef', '!#$%^&', 'abc 12', 'abc@12', 'abc_12', 'a1'.repeat(10), `${'a1'.repeat(10)}b`].map(password))
     .toEqual([true, false, false, false, false, false, false, true, false])
@@ -39,13 +39,13 @@ it('numbers, passwords and addresses are checked', () => {
   expect([1.005, 19.999, undefined].map(keepTwoDecimal)).toEqual([1, 20, 0])
 })
 
-it('base and path meet in one slash, and whole addresses stay', () => {
+it('joins base and path by one slash, and keeps absolute URLs', () => {
   expect(joinUrl('http://a/halvorin/', '/app/x')).toBe('http://a/halvorin/app/x')
   expect(joinUrl('http://a/halvorin', '')).toBe('http://a/halvorin')
   expect(['HTTPS://b/c', '//b/c'].map(path => joinUrl('http://a', path))).toEqual(['HTTPS://b/c', '//b/c'])
 })
 
-it('beijing time is the same on every device', () => {
+it('times are Beijing time in every time zone', () => {
   vi.stubEnv('TZ', 'America/New_York')
   expect(parseLongDate('2026-03-01 08:30:00')).toBe(Date.UTC(2026, 2, 1, 0, 30))
   expect(parseLongDate('2026-3-1')).toBe(Date.UTC(2026, 1, 28, 16))
@@ -58,19 +58,19 @@ it('beijing time is the same on every device', () => {
   expect(dateUtil.getDateWeek(new Date(2026, 5, 15))).toBe('周一')
 })
 
-it('a phone whose clock is wrong goes by the server\'s', async () => {
-  const hear = (date: number) => {
+it('uses the server\'s time if the phone\'s clock is wrong', async () => {
+  const receive = (date: number) => {
     vi.stubGlobal('fetch', async () => new Response('{}', { headers: { date: new Date(date).toUTCString() } }))
     return httpNoToken.get('app/article/articlecategory/select').finally(() => vi.unstubAllGlobals())
   }
-  await hear(Date.now() + 600_000)
+  await receive(Date.now() + 600_000)
   const texts = [timeFront('2026-06-15 12:10:00'), timeLeft('2026-06-15 13:05:00')]
-  await hear(Date.now())
+  await receive(Date.now())
   expect(texts).toEqual(['刚刚', '还剩 0天0时'])
   expect(timeFront('2026-06-15 12:10:00')).toBe('未来')
 })
 
-it('what a proxy finds too large is no fault of the connection', async () => {
+it('a file that a proxy refuses as too large isn\'t reported as a lost connection', async () => {
   vi.stubGlobal('fetch', async () => new Response('<h1>Request Entity Too Large</h1>', { status: 413 }))
   await expect(httpNoToken.upload('app/upload/fileUploadImportCv', new File(['%PDF'], '简历.pdf'))).rejects.toThrow('文件太大')
   vi.unstubAllGlobals()

@@ -1,22 +1,19 @@
-/**
- * Where the server, the files and the web site are. One machine serves them all, so everything follows from the
- * address that the app was opened at; `VITE_SITE` names another one when the app is built.
- */
+/** The site that serves the app, the API and the files. `VITE_SITE` sets another one when the app is built. */
 const site: string = import.meta.env.VITE_SITE ?? globalThis.location?.origin ?? ''
 
 /** Base address of the API. */
 export const host = `${site}/halvorin`
-/** Stored files: this, followed by their path. */
+/** Base address of uploaded files. */
 export const FILE_URL = `${site}/file/images/`
-/** Pictures that come with the app. */
+/** Base address of the pictures in `public/images`. */
 export const CDN_FILE_URL = `${site}/images/`
-/** The web site that share links lead to. */
+/** Base address of links that users share. */
 export const WEIXIN_SHARE_HOST = site
 export const WEIXIN_JUMP_HOST = encodeURIComponent(site)
 export const WEIXIN_APPID: string = import.meta.env.VITE_WEIXIN_APPID ?? ''
 
-// The paths of the server's calls. Callers outside this app know them by these names: one that nothing here uses is
-// needed all the same. The app itself names most calls by their path.
+// Paths of the API. Programs outside this app rely on them, so keep even those that nothing here uses. The app itself
+// mostly writes its paths out.
 
 // Account, sign-in and app settings
 export const API_GET_USER_INFO = 'app/user/getUserInfo'

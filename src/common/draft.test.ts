@@ -18,15 +18,16 @@ import { stashUserData } from './userStorage'
 
 interface Form {
   path: string
-  /** What is typed into, as it is stored. */
+  /** The kind of record and the field that `input` changes. */
   record: [kind: keyof Kinds, field: string]
   given: (services: Services, userId: number) => void
-  /** What a second device saves while the form is open, and what is typed into the form after that. */
-  elsewhere: (services: Services) => void
-  typed: [label: string, text: string]
+  /** Saves a change to another field, as a second device does while the form is open. */
+  changeElsewhere: (services: Services) => void
+  input: [label: string, text: string]
   button: string
-  kept: (services: Services) => unknown
-  both: object
+  savedRecord: (services: Services) => unknown
+  /** The record with both changes. */
+  expected: object
 }
 
 const address = { name: '小红', tel: '13800000000', address: '武汉', addressDetail: '珞喻路1号' }
@@ -37,31 +38,31 @@ const forms: Record<string, Form> = {
     path: '/pages/user/set/addAddress?id=1',
     record: ['address', 'addressDetail'],
     given: ({ store }, userId) => void store.records('address').insert({ ...address, userId, ifSelect: 1 }),
-    elsewhere: ({ store }) => store.records('address').update(1, { tel: '13900000000' }),
-    typed: ['详细地址', '八一路2号'],
+    changeElsewhere: ({ store }) => store.records('address').update(1, { tel: '13900000000' }),
+    input: ['详细地址', '八一路2号'],
     button: '保存',
-    kept: ({ store }) => store.records('address').get(1),
-    both: { name: '小红', tel: '13900000000', addressDetail: '八一路2号' },
+    savedRecord: ({ store }) => store.records('address').get(1),
+    expected: { name: '小红', tel: '13900000000', addressDetail: '八一路2号' },
   },
   'a bank account': {
     path: '/pages/user/purse/bankInfo',
     record: ['userAccountInfo', 'accountBank'],
     given: ({ earnings }, userId) => void earnings.accounts.insert({ ...account, userId }),
-    elsewhere: ({ earnings }) => earnings.accounts.update(1, { bankCardNumber: '6201' }),
-    typed: ['开户银行(支行)', '武汉银行二支行'],
+    changeElsewhere: ({ earnings }) => earnings.accounts.update(1, { bankCardNumber: '6201' }),
+    input: ['开户银行(支行)', '武汉银行二支行'],
     button: '确认信息',
-    kept: ({ earnings }) => earnings.accounts.get(1),
-    both: { bankCardNumber: '6201', accountBank: '武汉银行二支行' },
+    savedRecord: ({ earnings }) => earnings.accounts.get(1),
+    expected: { bankCardNumber: '6201', accountBank: '武汉银行二支行' },
   },
   'a resume\'s person': {
     path: '/pages/packageA/basic/editorBasicInfo?resumeId=1',
     record: ['cvBasic', 'email'],
     given: ({ resumes, users }, userId) => void resumes.create(users.get(userId)!, { ...emptySource(0), basic: { name: '小红' } }),
-    elsewhere: ({ resumes }) => resumes.basics.update(resumes.basic(1).id, { phone: '13900000000' }),
-    typed: ['邮箱', 'hong@mail.cn'],
+    changeElsewhere: ({ resumes }) => resumes.basics.update(resumes.basic(1).id, { phone: '13900000000' }),
+    input: ['邮箱', 'hong@mail.cn'],
     button: '保存',
-    kept: ({ resumes }) => resumes.basic(1),
-    both: { name: '小红', phone: '13900000000', email: 'hong@mail.cn' },
+    savedRecord: ({ resumes }) => resumes.basic(1),
+    expected: { name: '小红', phone: '13900000000', email: 'hong@mail.cn' },
   },
   'an application': {
     path: '/pages/project/apply?applyNo=20260304101112&step=5',
@@ -77,25 +78,25 @@ const forms: Record<string, Form> = {
       })
       projectApplications.write(user, application, { emergencyContact: '小红', emergencyContactRelation: '母亲', emergencyContactPhone: '13900000000' })
     },
-    elsewhere: ({ projectApplications, users }) => {
+    changeElsewhere: ({ projectApplications, users }) => {
       const application = projectApplications.records.get(1)!
       projectApplications.write(users.get(application.userId)!, application, { wechat: 'hong', emergencyContactRelation: '姐姐' })
       projectApplications.chooseProjects(application, [{ id: 2, termId: 0 }])
     },
-    typed: ['姓名', '王小红'],
+    input: ['姓名', '王小红'],
     button: '保存，下一步',
-    kept: ({ projectApplications: { applied, records } }) => ({ ...records.get(1), projects: applied.find() }),
-    both: { wechat: 'hong', emergencyContact: '王小红', emergencyContactRelation: '姐姐', projects: [{ projectId: 2 }] },
+    savedRecord: ({ projectApplications: { applied, records } }) => ({ ...records.get(1), projects: applied.find() }),
+    expected: { wechat: 'hong', emergencyContact: '王小红', emergencyContactRelation: '姐姐', projects: [{ projectId: 2 }] },
   },
   'a person': {
     path: '/pages/my/myInfo',
     record: ['user', 'hometown'],
     given: () => {},
-    elsewhere: ({ users }) => users.records.update(users.by({ tel: '13800000000' })!.id, { website: 'hong.example' }),
-    typed: ['家乡', '浙江杭州'],
+    changeElsewhere: ({ users }) => users.records.update(users.by({ tel: '13800000000' })!.id, { website: 'hong.example' }),
+    input: ['家乡', '浙江杭州'],
     button: '保存',
-    kept: ({ users }) => users.by({ tel: '13800000000' }),
-    both: { website: 'hong.example', hometown: '浙江杭州' },
+    savedRecord: ({ users }) => users.by({ tel: '13800000000' }),
+    expected: { website: 'hong.example', hometown: '浙江杭州' },
   },
   'a career plan': {
     path: '/pages/career/supplement?careerId=plan-of-mine',
@@ -104,21 +105,21 @@ const forms: Record<string, Form> = {
       careers.start(users.get(userId)!, 'plan-of-mine')
       careers.plans.update(1, { suppReason: '小红', suppEffort: '校对' })
     },
-    elsewhere: ({ careers }) => careers.plans.update(1, { suppReason: '想做好书' }),
-    typed: ['简历以外，你为它做过什么？', '校对了两本校史'],
+    changeElsewhere: ({ careers }) => careers.plans.update(1, { suppReason: '想做好书' }),
+    input: ['简历以外，你为它做过什么？', '校对了两本校史'],
     button: '提交',
-    kept: ({ careers }) => careers.plans.get(1),
-    both: { suppReason: '想做好书', suppEffort: '校对了两本校史' },
+    savedRecord: ({ careers }) => careers.plans.get(1),
+    expected: { suppReason: '想做好书', suppEffort: '校对了两本校史' },
   },
   'a tutor': {
     path: '/pages/tutor/editInfo',
     record: ['tutorInfo', 'tutorNameEn'],
     given: ({ tutors }, userId) => void tutors.add({ ...tutors.records.get(1)!, id: undefined, userId, tutorNameEn: '小红' } as object),
-    elsewhere: ({ tutors }) => tutors.records.update(tutors.records.first({ tutorNameEn: '小红' })!.id, { slogan: '慢慢来' }),
-    typed: ['昵称', '红老师'],
+    changeElsewhere: ({ tutors }) => tutors.records.update(tutors.records.first({ tutorNameEn: '小红' })!.id, { slogan: '慢慢来' }),
+    input: ['昵称', '红老师'],
     button: '保存',
-    kept: ({ tutors }) => tutors.records.first({ tutorNameEn: '红老师' }),
-    both: { slogan: '慢慢来' },
+    savedRecord: ({ tutors }) => tutors.records.first({ tutorNameEn: '红老师' }),
+    expected: { slogan: '慢慢来' },
   },
   'a member of the community': {
     path: '/pages/community/editInfo',
@@ -128,21 +129,21 @@ const forms: Record<string, Form> = {
       profiles.records.update(profiles.of(user).id, { name: '小红', headImg: 'hong.png' })
       profiles.changeContacts(user, { wechat: 'hong' })
     },
-    elsewhere: ({ profiles, users }) => profiles.changeContacts(users.by({ tel: '13800000000' })!, { email: 'hong@mail.cn' }),
-    typed: ['微信号', 'hong_88'],
+    changeElsewhere: ({ profiles, users }) => profiles.changeContacts(users.by({ tel: '13800000000' })!, { email: 'hong@mail.cn' }),
+    input: ['微信号', 'hong_88'],
     button: '保存',
-    kept: ({ profiles, users }) => profiles.contactsOf(users.by({ tel: '13800000000' })!),
-    both: { email: 'hong@mail.cn', wechat: 'hong_88' },
+    savedRecord: ({ profiles, users }) => profiles.contactsOf(users.by({ tel: '13800000000' })!),
+    expected: { email: 'hong@mail.cn', wechat: 'hong_88' },
   },
   'a promoter': {
     path: '/pages/kol/apply',
     record: ['kolApply', 'wechat'],
     given: ({ promoters }, userId) => promoters.tell({ id: userId }, { name: '小红', phone: '13800000000', wechat: 'hong', title: '' }),
-    elsewhere: ({ promoters }) => promoters.records.update(1, { phone: '13900000000' }),
-    typed: ['微信号', 'hong_88'],
+    changeElsewhere: ({ promoters }) => promoters.records.update(1, { phone: '13900000000' }),
+    input: ['微信号', 'hong_88'],
     button: '下一步',
-    kept: ({ promoters }) => promoters.records.get(1),
-    both: { phone: '13900000000', wechat: 'hong_88' },
+    savedRecord: ({ promoters }) => promoters.records.get(1),
+    expected: { phone: '13900000000', wechat: 'hong_88' },
   },
   'a promoter\'s accounts': {
     path: '/pages/kol/apply?step=2',
@@ -151,11 +152,11 @@ const forms: Record<string, Form> = {
       promoters.tell({ id: userId }, { name: '小红', phone: '13800000000', wechat: 'hong', title: '' })
       promoters.records.update(1, { platformZhihu: '小红' })
     },
-    elsewhere: ({ promoters }) => promoters.records.update(1, { platformDouyin: '小红的一天' }),
-    typed: ['知乎账号', '小红不红'],
+    changeElsewhere: ({ promoters }) => promoters.records.update(1, { platformDouyin: '小红的一天' }),
+    input: ['知乎账号', '小红不红'],
     button: '提交申请',
-    kept: ({ promoters }) => promoters.records.get(1),
-    both: { platformDouyin: '小红的一天', platformZhihu: '小红不红' },
+    savedRecord: ({ promoters }) => promoters.records.get(1),
+    expected: { platformDouyin: '小红的一天', platformZhihu: '小红不红' },
   },
   'an ambassador': {
     path: '/pages/school-friend/apply?flag=1',
@@ -164,19 +165,19 @@ const forms: Record<string, Form> = {
       const { ambassadors, users } = services
       const user = users.get(userId)!
       online()(services, user)
-      const told = { name: '小红', school: '武汉大学', wechatId: 'hong', selectDirection: 1, resumeId: 1 }
-      const { id } = ambassadors.apply(user, { ...told, question1: '修自行车', question2: '怎样写第一句', question3: '三小时', advice: '字小' })
+      const application = { name: '小红', school: '武汉大学', wechatId: 'hong', selectDirection: 1, resumeId: 1 }
+      const { id } = ambassadors.apply(user, { ...application, question1: '修自行车', question2: '怎样写第一句', question3: '三小时', advice: '字小' })
       ambassadors.refuse(id, '写得太少')
     },
-    elsewhere: ({ ambassadors }) => ambassadors.records.update(1, { question1: '帮室友修好了自行车，还教会了她' }),
-    typed: ['每周大约能空出几个小时？考试月呢？', '三小时，考试月一小时'],
+    changeElsewhere: ({ ambassadors }) => ambassadors.records.update(1, { question1: '帮室友修好了自行车，还教会了她' }),
+    input: ['每周大约能空出几个小时？考试月呢？', '三小时，考试月一小时'],
     button: '提交申请',
-    kept: ({ ambassadors }) => ambassadors.records.get(1),
-    both: { question1: '帮室友修好了自行车，还教会了她', question3: '三小时，考试月一小时' },
+    savedRecord: ({ ambassadors }) => ambassadors.records.get(1),
+    expected: { question1: '帮室友修好了自行车，还教会了她', question3: '三小时，考试月一小时' },
   },
 }
 
-it('what waits on the device goes over nothing newer unasked', async () => {
+it('a restored draft doesn\'t overwrite newer values without asking', async () => {
   const { path, given } = forms['an address']
   const app = await openApp(path, { as: student, given: (services, user) => given(services, user!.id) })
   const records = app.services.store.records('address')
@@ -184,7 +185,7 @@ it('what waits on the device goes over nothing newer unasked', async () => {
   const write = (text: string) => app.type('详细地址', text)
 
   await app.sees('珞喻路1号')
-  // It was pasted: the server takes it without what nobody sees.
+  // A pasted text may contain control characters, which the server removes.
   await write('八一\b路')
   app.loseAnswer('mywelfareaddress/update')
   await app.tap('保存')
@@ -194,7 +195,7 @@ it('what waits on the device goes over nothing newer unasked', async () => {
   await app.reload()
   await app.sees('小红')
   await app.sees(here)
-  // The server has what was sent from here: nobody else has changed anything.
+  // The server has the value that this device has sent, so there is no conflict.
   await app.misses('用哪一份')
 
   records.update(1, { addressDetail: elsewhere })
@@ -213,7 +214,7 @@ it('what waits on the device goes over nothing newer unasked', async () => {
   records.update(1, { addressDetail: '解放路4号' })
   await app.reload()
   await app.sees('别处改的： 解放路4号')
-  // The phone's back key decides nothing, and neither does another reload.
+  // Going back or reloading doesn't decide the question.
   dialogs.questions.shift()!.answer()
   await app.sees('用哪一份')
   resetDialogs()
@@ -223,7 +224,7 @@ it('what waits on the device goes over nothing newer unasked', async () => {
   await expect.poll(() => records.get(1)!.addressDetail).toBe(here)
 })
 
-it('something new that was cleared after its answer got lost isn\'t back the next time', async () => {
+it('a new record that was cleared after a failed save isn\'t restored the next time', async () => {
   const { form, save } = effectScope().run(() => useDraft('note', { text: '' }))!
   form.value.text = 'new'
   await expect(save(() => Promise.reject(new ConnectionFault('lost')))).rejects.toThrow('lost')
@@ -231,7 +232,7 @@ it('something new that was cleared after its answer got lost isn\'t back the nex
   expect(storage.get('draft.note')).toBe('')
 })
 
-it('what stands on the list already isn\'t back for the next one, also where its save fails only then', async () => {
+it('the draft of a record that is in the list already isn\'t restored, even if its save fails afterwards', async () => {
   const { form, save } = effectScope().run(() => useDraft('note', { text: '' }, { whole: true }))!
   form.value.text = 'new'
   const saving = save(async () => {
@@ -242,28 +243,28 @@ it('what stands on the list already isn\'t back for the next one, also where its
   expect(storage.get('draft.note')).toBe('')
 })
 
-it.each(['lost', 'late'])('what is taken back while the answer is %s is taken back on the server, too', async (answer) => {
-  const { path, given, typed, button } = forms['a resume\'s person']
+it.each(['lost', 'late'])('a change that is undone while its response is %s is undone on the server, too', async (response) => {
+  const { path, given, input, button } = forms['a resume\'s person']
   const app = await openApp('/pages/my/my', { as: student, given: (services, user) => given(services, user!.id) })
   const email = () => app.services.resumes.basic(1).email
   void openPage(path)
   await app.sees('小红')
-  await app.type(...typed)
-  const late = app.holdAnswers(answer === 'late' ? 'updateCvBasicInfo' : '')
-  if (answer === 'lost')
+  await app.type(...input)
+  const late = app.holdAnswers(response === 'late' ? 'updateCvBasicInfo' : '')
+  if (response === 'lost')
     app.loseAnswer('updateCvBasicInfo')
   await app.tap(button)
-  await expect.poll(email).toBe(typed[1])
-  if (answer === 'lost')
+  await expect.poll(email).toBe(input[1])
+  if (response === 'lost')
     await app.sees('网络不给力')
-  await app.type(typed[0], '')
+  await app.type(input[0], '')
   void closeAndBack()
   app.holdAnswers('')
-  late.forEach(come => come())
+  late.forEach(release => release())
   await expect.poll(email).toBe('')
 })
 
-it('a field that was emptied stays so until that is saved', async () => {
+it('a cleared field stays cleared after a reload, until it is saved', async () => {
   const { path, given } = forms['a resume\'s person']
   const app = await openApp(path, { as: student, given: (services, user) => given(services, user!.id) })
   app.services.resumes.basics.update(app.services.resumes.basic(1).id, { email: 'hong@mail.cn' })
@@ -277,7 +278,7 @@ it('a field that was emptied stays so until that is saved', async () => {
   await expect.poll(() => app.services.resumes.basic(1).email).toBe('')
 })
 
-it('whoever has left before a slow line has saved finds nothing unsaved the next time', async () => {
+it('no draft remains if the page was left during a slow save', async () => {
   const app = await openApp('/pages/my/my', { as: student })
   void openPage('/pages/user/set/addAddress', { cityName: '武汉' })
   await app.type('收件人', '小红')
@@ -291,10 +292,10 @@ it('whoever has left before a slow line has saved finds nothing unsaved the next
 })
 
 it.each([
-  ['a second record, begun while a slow line saves the first, replaces nothing', ''],
-  ['what waits behind a slow line goes into nobody else\'s account', 'other'],
-  ['nor before that account has come', 'unknown'],
-  ['nor from a page that still lies open', 'open'],
+  ['a second record, created during a slow save of the first, doesn\'t replace it', ''],
+  ['a waiting save isn\'t sent with the login of another user', 'other'],
+  ['a waiting save isn\'t sent with a new login before its account is known', 'unknown'],
+  ['a waiting save isn\'t sent with another login if its page is still open', 'open'],
 ])('%s', async (_, next) => {
   const app = await openApp('/pages/my/my', { as: student })
   await loadSession()
@@ -320,7 +321,7 @@ it.each([
     if (next === 'other')
       await loadSession()
     if (next !== 'open') {
-      // Begun in another tab
+      // Written in another tab
       storage.set('draft.address-', { addressDetail: '中山路3号' })
       void openPage('/pages/user/set/addAddress', { cityName: '武汉' })
       await app.sees('中山路3号')
@@ -338,7 +339,7 @@ it.each([
   await expect.poll(() => addressOf(app.user)).toEqual(['八一路2号', '中山路3号'])
 })
 
-it('what a guest has begun and gone on with once signed in goes to nobody who signs in later in another tab', async () => {
+it('a draft that a guest has started and continued after signing in isn\'t sent by the next user', async () => {
   const app = await openApp('/pages/my/my')
   const signIn = (tel: string) => storage.set('token', app.services.sessions.start(app.services.users.create({ tel })))
   const { form, save } = effectScope().run(() => useDraft('note', { text: '' }))!
@@ -353,12 +354,12 @@ it('what a guest has begun and gone on with once signed in goes to nobody who si
   await vi.advanceTimersByTimeAsync(10_000)
   await stalled
   vi.useRealTimers()
-  late.forEach(come => come())
+  late.forEach(release => release())
   await expect(save(send)).rejects.toThrow('另一个账号')
   expect(send).not.toHaveBeenCalled()
 })
 
-it('a word that was still open while its writer signed out in another tab waits for them, and for nobody else', async () => {
+it('input that arrives after its author has signed out in another tab is only restored for them', async () => {
   const app = await openApp('/pages/my/my', { as: student })
   const signIn = async (user: typeof app.user) => {
     storage.set('token', app.services.sessions.start(user))
@@ -373,7 +374,7 @@ it('a word that was still open while its writer signed out in another tab waits 
   expect(storage.get('draft.note')).toEqual({ text: 'mine' })
 })
 
-it('a stalled line holds nobody in an editor, and nothing goes over a record that hasn\'t come', async () => {
+it('a stalled connection doesn\'t block an editor, and nothing is saved before the record has loaded', async () => {
   const app = await openApp('/pages/my/my', { as: student, given: (services, user) => forms['a resume\'s person'].given(services, user!.id) })
   const { fetch } = globalThis
   let stalled = 'getCvBasicInfo'
@@ -402,7 +403,7 @@ it('a stalled line holds nobody in an editor, and nothing goes over a record tha
   await expect.poll(basic).toMatchObject({ name: '小红', email: 'hong@mail.cn' })
 })
 
-it('a line that takes longer than a button waits saves with the next tap', async () => {
+it('if loading takes longer than the timeout of a save, the next tap saves', async () => {
   const app = await openApp('/pages/my/my', { as: student, given: (services, user) => forms['a resume\'s person'].given(services, user!.id) })
   const late = app.holdAnswers('getCvBasicInfo')
   void openPage('/pages/packageA/basic/editorBasicInfo', { resumeId: 1 })
@@ -420,7 +421,7 @@ it('a line that takes longer than a button waits saves with the next tap', async
   late[1]()
 })
 
-it('what a slow line brings after a form was saved replaces nothing in it', async () => {
+it('a record that arrives after a save doesn\'t replace the saved values', async () => {
   const app = await openApp('/pages/my/my', { as: student, given: (services, user) => forms['a promoter'].given(services, user!.id) })
   const late = app.holdAnswers('kolapply/infoByUserId')
   void openPage('/pages/kol/apply')
@@ -434,13 +435,13 @@ it('what a slow line brings after a form was saved replaces nothing in it', asyn
   app.holdAnswers('')
   await app.tap('下一步')
   await app.sees('提交申请')
-  late.forEach(come => come())
+  late.forEach(release => release())
   await new Promise(shown => setTimeout(shown, 100))
   await app.tap('上一步')
   await app.sees('hong_88')
 })
 
-it('whoever goes back on a slow line isn\'t told that nothing was saved once it was', async () => {
+it('the warning about unsaved changes disappears when a slow save succeeds', async () => {
   const app = await openApp('/pages/my/my', { as: student, given: (services, user) => forms['a resume\'s person'].given(services, user!.id) })
   const late = app.holdAnswers('updateCvBasicInfo')
   void openPage('/pages/packageA/basic/editorBasicInfo', { resumeId: 1 })
@@ -457,8 +458,8 @@ it('whoever goes back on a slow line isn\'t told that nothing was saved once it 
   await app.misses('邮箱')
 })
 
-it.each(['an address', 'a bank account'])('what is put right while a slow line saves is saved, too: %s', async (kind) => {
-  const { path, record: [records, field], given, typed: [label, text], button } = forms[kind]
+it.each(['an address', 'a bank account'])('a correction during a slow save is saved, too: %s', async (kind) => {
+  const { path, record: [records, field], given, input: [label, text], button } = forms[kind]
   const app = await openApp(path, { as: student, given: (services, user) => given(services, user!.id) })
   await app.sees('小红')
   await app.type(label, '八')
@@ -471,7 +472,7 @@ it.each(['an address', 'a bank account'])('what is put right while a slow line s
   await expect.poll(() => (app.services.store.records(records).get(1) as any)[field]).toBe(text)
 })
 
-it('an answer that a slow line still sends stands there when its page opens again', async () => {
+it('a text that is still being sent is shown when its page opens again', async () => {
   const app = await openApp('/pages/my/my', { as: student })
   const open = () => void openPage('/pages/interview/interviewInfo', { interviewId: 1 })
   open()
@@ -494,7 +495,7 @@ it('an answer that a slow line still sends stands there when its page opens agai
   await expect.poll(() => app.services.interviewReplies.of(app.user, 1)?.replyInfo).toContain('我会先说结论')
 })
 
-it('what another device has changed is nobody\'s own word here, also where a slow line was saving', async () => {
+it('values from another device aren\'t stored as a draft, even if they load during a slow save', async () => {
   const { path, given } = forms['an address']
   const app = await openApp('/pages/my/my', { as: student, given: (services, user) => given(services, user!.id) })
   const open = () => void openPage(path)
@@ -514,7 +515,7 @@ it('what another device has changed is nobody\'s own word here, also where a slo
   expect(storage.get('draft.address-1')).toBe('')
 })
 
-it('whoever drops what a slow line still saves finds the next time what was saved, not what that has replaced', async () => {
+it('a change that was discarded during its slow save is shown the next time, because it was saved', async () => {
   const app = await openApp('/pages/my/my', { as: { ...student, hometown: '武汉' } })
   const open = () => void openPage('/pages/my/myInfo')
   open()
@@ -532,10 +533,10 @@ it('whoever drops what a slow line still saves finds the next time what was save
   await app.sees('宜昌')
 })
 
-it('of two states one waits for the other, also where both are sent anew', async () => {
+it('two different states are never sent at the same time, even when both are sent again', async () => {
   const sent: { text: string, end: (fault?: Refused) => void }[] = []
   const send = ({ text }: { text: string }) =>
-    new Promise<void>((answer, refuse) => sent.push({ text, end: fault => fault ? refuse(fault) : answer() }))
+    new Promise<void>((resolve, reject) => sent.push({ text, end: error => error ? reject(error) : resolve() }))
   const { form, read, save } = effectScope().run(() => useDraft('note', { text: '' }))!
   await read(async () => ({ text: 'one' }))
   form.value.text = 'two'
@@ -553,13 +554,13 @@ it('of two states one waits for the other, also where both are sent anew', async
   await Promise.all(saves)
 })
 
-it('of two saves that were refused together, the slower one goes over nothing that is newer still', async () => {
+it('of two saves that were refused together, the slower one doesn\'t overwrite newer values', async () => {
   const sent: { typedOver?: object, refuse: (fault: Refused) => void }[] = []
   const send = (_: object, { typedOver }: { typedOver?: object }) =>
     new Promise<void>((_, refuse) => sent.push({ typedOver, refuse }))
   const read: ((record: { text: string }) => void)[] = []
   const draft = effectScope().run(() => useDraft('note', { text: '' }))!
-  void draft.read(() => new Promise<{ text: string }>(come => read.push(come)))
+  void draft.read(() => new Promise<{ text: string }>(resolve => read.push(resolve)))
   read[0]({ text: 'one' })
   await new Promise(shown => setTimeout(shown))
   draft.form.value.text = 'two'
@@ -577,7 +578,7 @@ it('of two saves that were refused together, the slower one goes over nothing th
   expect(sent[3].typedOver).toEqual(sent[2].typedOver)
 })
 
-it('a form that was left asks nobody when its record comes at last', async () => {
+it('a form that was closed asks nothing when its record arrives late', async () => {
   const { path, given } = forms['an address']
   const app = await openApp('/pages/my/my', { as: student, given: (services, user) => given(services, user!.id) })
   async function write(place: string, seen: string) {
@@ -604,7 +605,7 @@ it('a form that was left asks nobody when its record comes at last', async () =>
   expect(dialogs.questions).toEqual([])
 })
 
-it('whoever has left on a slow line isn\'t asked which of their own words to keep', async () => {
+it('a slow save from an earlier visit doesn\'t cause a conflict with newer input', async () => {
   const app = await openApp('/pages/my/my', { as: student, given: (services, user) => forms['a resume\'s person'].given(services, user!.id) })
   const { fetch } = globalThis
   const late: (() => void)[] = []
@@ -632,35 +633,35 @@ it('whoever has left on a slow line isn\'t asked which of their own words to kee
   await expect.poll(() => app.services.resumes.basic(1).email).toBe('xiaohong@mail.cn')
 })
 
-it('a save that waits for a record waits for the newest, where that was asked for once more meanwhile', async () => {
-  const come: ((record: string) => void)[] = []
+it('a save waits for the latest request if the record was requested again', async () => {
+  const respond: ((record: string) => void)[] = []
   const seen: string[] = []
-  const record = loadForEditing(() => new Promise<string>(answer => come.push(answer)), answer => seen.push(answer))
+  const record = loadForEditing(() => new Promise<string>(resolve => respond.push(resolve)), text => seen.push(text))
   void record.read()
   const saved = record.come().then(() => seen.push('saved'))
   void record.read()
-  come[0]('old')
+  respond[0]('old')
   await new Promise(later => setTimeout(later))
-  come[1]('new')
+  respond[1]('new')
   await saved
   expect(seen).toEqual(['new', 'saved'])
 })
 
-it('whatever waits for a record goes on once that has come, also where an older question for it is stuck', async () => {
-  const come: ((record: string) => void)[] = []
-  const record = loadForEditing(() => new Promise<string>(answer => come.push(answer)), () => {})
+it('all waiting saves continue once the record has loaded, even if an older request is stuck', async () => {
+  const respond: ((record: string) => void)[] = []
+  const record = loadForEditing(() => new Promise<string>(resolve => respond.push(resolve)), () => {})
   void record.read()
   const saves = [record.come()]
   void record.read()
   saves.push(record.come())
-  come[1]('new')
-  let gone = 0
-  saves.forEach(save => save.then(() => gone++))
+  respond[1]('new')
+  let continued = 0
+  saves.forEach(save => save.then(() => continued++))
   await new Promise(later => setTimeout(later))
-  expect(gone).toBe(2)
+  expect(continued).toBe(2)
 })
 
-it('the ten seconds of a stalled line begin anew when its user has answered a question', async () => {
+it('the timeout of ten seconds restarts when the user has answered a question', async () => {
   vi.useFakeTimers()
   const { read, come } = loadForEditing(() => new Promise(() => {}), () => {})
   void read()
@@ -677,9 +678,9 @@ it('the ten seconds of a stalled line begin anew when its user has answered a qu
 })
 
 it.each([
-  ['themselves', student.tel!, true],
-  ['somebody else', '13900000000', false],
-])('whoever was signed out in another tab saves once they have signed in again: %s', async (_, tel, isOwn) => {
+  ['is restored for its author', student.tel!, true],
+  ['is hidden from another user', '13900000000', false],
+])('after a sign-out in another tab, the input %s', async (_, tel, isOwn) => {
   const { path, given } = forms['an address']
   const app = await openApp(path, { as: student, given: (services, user) => given(services, user!.id) })
   const { services } = app
@@ -699,30 +700,30 @@ it.each([
   await expect.poll(() => services.store.records('address').get(1)!.addressDetail).toBe('八一路2号')
 })
 
-it.each(Object.entries(forms))('two devices at one form: %s', async (_, { path, given, elsewhere, typed, button, kept, both }) => {
-  const app = await openApp(path, { as: student, given: (services, user) => given(services, user!.id) })
+it.each(Object.entries(forms))('two devices change different fields: %s', async (_, form) => {
+  const app = await openApp(form.path, { as: student, given: (services, user) => form.given(services, user!.id) })
   await app.sees('小红')
-  elsewhere(app.services)
-  await app.type(...typed)
-  await app.tap(button)
-  await expect.poll(() => kept(app.services)).toMatchObject(both)
+  form.changeElsewhere(app.services)
+  await app.type(...form.input)
+  await app.tap(form.button)
+  await expect.poll(() => form.savedRecord(app.services)).toMatchObject(form.expected)
 })
 
-it.each(Object.entries(forms))('two devices at the same field: %s', async (_, { path, record: [kind, field], given, typed, button }) => {
+it.each(Object.entries(forms))('two devices change the same field: %s', async (_, { path, record: [kind, field], given, input, button }) => {
   const app = await openApp(path, { as: student, given: (services, user) => given(services, user!.id) })
   const records = app.services.store.records(kind) as unknown as Records<any>
-  const now = () => records.first({}, { latestFirst: true })
+  const savedRecord = () => records.first({}, { latestFirst: true })
   await app.sees('小红')
-  records.update(now().id, { [field]: '别处改的' })
-  await app.type(...typed)
+  records.update(savedRecord().id, { [field]: '别处改的' })
+  await app.type(...input)
   await app.tap(button)
   await app.sees('用哪一份')
-  expect(now()[field]).toBe('别处改的')
+  expect(savedRecord()[field]).toBe('别处改的')
   await app.tap('用这里写的')
-  await expect.poll(() => now()[field]).toBe(typed[1])
+  await expect.poll(() => savedRecord()[field]).toBe(input[1])
 })
 
-it('two devices at the topics of a question', async () => {
+it('two devices change the topics of a question', async () => {
   let id = 0
   const app = await openApp('/pages/my/my', { as: student, given({ profiles, questions }, user) {
     profiles.records.update(profiles.of(user!).id, { name: '小红', headImg: 'hong.png' });
@@ -739,8 +740,8 @@ it('two devices at the topics of a question', async () => {
   await expect.poll(() => records.get(id)!.topics).toEqual(['面试'])
 })
 
-it('kinds of text that once shared a name are told apart on phones that still have them', async () => {
-  const written = {
+it('drafts from older versions, whose names were ambiguous, get their new names', async () => {
+  const stored = {
     'answer-3': { answerQuestion: '先看合同' },
     'answer-4': { id: 0, content: '我也租过房' },
     'interview-3': { replyInfo: '我会先说结论' },
@@ -750,16 +751,16 @@ it('kinds of text that once shared a name are told apart on phones that still ha
     'letter-3': { emailBody: '您好' },
   }
   await openApp('/pages/my/my', {
-    given: () => Object.entries(written).forEach(([name, draft]) => storage.set(`draft.${name}`, draft)),
+    given: () => Object.entries(stored).forEach(([name, draft]) => storage.set(`draft.${name}`, draft)),
   })
-  const now = storage.keys<`draft.${string}`>('draft.').filter(key => storage.get(key))
-  expect(Object.fromEntries(now.map(key => [key.slice(6), storage.get(key)]))).toEqual({
-    'tutorAnswer-3': written['answer-3'],
-    'answer-4': written['answer-4'],
-    'interviewAnswer-3': written['interview-3'],
-    'interview-4': written['interview-4'],
-    'homework-3': written['practice-3'],
-    'practice-4': written['practice-4'],
-    'letter-template3': written['letter-3'],
+  const keys = storage.keys<`draft.${string}`>('draft.').filter(key => storage.get(key))
+  expect(Object.fromEntries(keys.map(key => [key.slice(6), storage.get(key)]))).toEqual({
+    'tutorAnswer-3': stored['answer-3'],
+    'answer-4': stored['answer-4'],
+    'interviewAnswer-3': stored['interview-3'],
+    'interview-4': stored['interview-4'],
+    'homework-3': stored['practice-3'],
+    'practice-4': stored['practice-4'],
+    'letter-template3': stored['letter-3'],
   })
 })

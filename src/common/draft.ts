@@ -3,37 +3,52 @@ import { computed, effectScope, onScopeDispose, ref, watch } from 'vue'
 import { toast } from '@/platform/dialogs'
 import { Cancelled, ConnectionFault, Refused, reportError } from '@/platform/faults'
 import { storage } from '@/platform/storage'
-import { accepted, begun, chosen, copy, isChanged, loaded, renewed, same, sent, toKeep, toSend } from './draftFields'
-import { draftKeeper } from './draftKeeper'
+import {
+  afterChoice,
+  afterLoading,
+  afterReset,
+  afterSaving,
+  afterSending,
+  changesToSend,
+  changesToStore,
+  deepCopy,
+  initialFields,
+  isChanged,
+  isEqual,
+} from './draftFields'
+import { draftStorage } from './draftStorage'
 import { askWhichToKeep, withServerValues } from './editConflicts'
 import { loadForEditing, noteSaved, withTimeout } from './loadForEditing'
 import { pendingSaves } from './pendingSaves'
 import { forgetUnanswered } from './sendOnce'
 
-// What is typed has one home, the form of its record. The app holds it and not the page: whoever opens it again while
-// it is open, or something of it is on its way, goes on in the same one. It alone keeps what was typed on the device,
-// and it alone sends, one state after the other, until the server has the newest. What it knows of its record stands in
-// `draftFields`, and whose it is in `draftKeeper`.
+// Each record has at most one draft, which outlives its page: a form that opens again while it is still open elsewhere
+// or being saved continues the same draft. A draft stores unsaved input on the device, and sends one state after the
+// other until the server has the latest. `draftFields` compares it with the record. `draftStorage` ensures that only
+// its author gets it back.
 
-export type Send<T, Answer> = (form: T, changes: Partial<T> & { typedOver?: Versions }) => Promise<Answer>
+export type Send<T, Result> = (form: T, changes: Partial<T> & { typedOver?: Versions }) => Promise<Result>
 
 interface Options {
-  /** Keeps all of the form on the device, not only what was changed. */
+  /** Store all fields on the device, not only those that were changed. */
   whole?: boolean
-  /** What is told already only waits for its page: nobody hears that it is back. */
+  /** Don't show a notice when unsaved input is restored. */
   told?: boolean
-  /** What whoever types has seen: all of `known`, or only these fields. What else stands there, they may keep. */
+  /**
+   * What the record is assumed to contain until it has loaded: all of `known`, or only these values. If it contains
+   * others, input for these fields is a conflict.
+   */
   seen?: true | object
 }
 
-const forms = new Map<string, any>()
+const drafts = new Map<string, any>()
 
-/** The server has refused to replace what was written on another device since. */
-export const isOutdated = (fault: unknown) => fault instanceof Refused && fault.code === 409
+/** The server refuses to overwrite what was saved on another device meanwhile. */
+export const isOutdated = (error: unknown) => error instanceof Refused && error.code === 409
 
 /**
- * A form that loses nothing: what was typed stays on the device until the server has accepted it, and is there again
- * when a page with the same `name` opens. `known` is the record as far as it is known by now.
+ * A form whose input is never lost: it is stored on the device until the server has accepted it, and restored when a
+ * page with the same `name` opens. `known` is the record as far as it is known before it has loaded.
  *
  *     const { form, read, save } = useDraft(`address-${id}`, { name: '', tel: '' })
  *     void read(() => http.get('app/address/info', { id }).then(({ address }) => address))
@@ -43,166 +58,181 @@ export const isOutdated = (fault: unknown) => fault instanceof Refused && fault.
  *     }
  */
 export function useDraft<T extends object>(name: string, known: T, options?: Options) {
-  // Whoever has handed in something new and left begins the next one, also while that is still on its way.
-  if (forms.get(name)?.isHandedIn())
+  // A new record is still being saved, and its page was closed: this page creates another one.
+  if (drafts.get(name)?.isSubmitted())
     forgetDraft(name)
-  if (!forms.get(name)?.isAlive())
-    forms.set(name, effectScope(true).run(() => newDraft(name, known, options)))
-  const draft: ReturnType<typeof newDraft<T>> = forms.get(name)
-  draft.pages.value++
-  onScopeDispose(() => draft.pages.value--)
+  if (!drafts.get(name)?.isInUse())
+    drafts.set(name, effectScope(true).run(() => newDraft(name, known, options)))
+  const draft: ReturnType<typeof newDraft<T>> = drafts.get(name)
+  draft.users.value++
+  onScopeDispose(() => draft.users.value--)
   return draft
 }
 
 function newDraft<T extends object>(name: string, known: T, { whole, told, seen = {} }: Options = {}) {
-  /** How many pages, or parts of them, show it. */
-  const pages = ref(0)
-  const keeper = draftKeeper(name, () => pages.value > 0)
-  const { kept, typed, versions = withServerValues({}, seen === true ? known : seen) } = keeper
-  const fields = ref(begun(known, kept, typed, versions))
+  /** The number of components that use it. */
+  const users = ref(0)
+  const device = draftStorage(name, () => users.value > 0)
+  const { stored, typed, versions = withServerValues({}, seen === true ? known : seen) } = device
+  const fields = ref(initialFields(known, stored, typed, versions))
   const form = computed({ get: () => fields.value.form as T, set: form => fields.value.form = form })
-  /** Saves, also those that still wait for the record, a choice or the save before; and what of them is being sent. */
+  /** A save may still wait for the record, for the user's choice or for an earlier save before it sends its request. */
   const [saves, requests] = [pendingSaves<T>(), pendingSaves<T>()]
-  /** How its record is read. What is new has none. */
-  let source: { ask: () => Promise<any>, show: (found: any) => unknown } | undefined
-  // Once it has been left, and nothing of it is on its way, the next one asks.
-  const reader = loadForEditing(() => source!.ask(), found => (pages.value || saves.last()) && source!.show(found))
+  /** How the record is loaded. Undefined for a new one. */
+  let source: { ask: () => Promise<any>, show: (record: any) => unknown } | undefined
+  // Ignores the record if the draft is neither used nor being saved by then: the next page loads it again.
+  const reader = loadForEditing(
+    () => source!.ask(),
+    record => (users.value || saves.lastState()) && source!.show(record),
+  )
+  /** Resolves once the user has decided about conflicts. */
   let choice = Promise.resolve()
 
-  if (Object.keys(kept).length && !told)
+  if (Object.keys(stored).length && !told)
     toast('已恢复上次未保存的内容')
 
-  // What was opened anew since is kept there.
-  const isReplaced = () => source && (forms.get(name)?.form ?? form) !== form
-  const keep = () => isReplaced() || keeper.keep(toKeep(fields.value), whole ? form.value : {}, fields.value.versions)
-  watch(form, keep, { deep: true, flush: 'sync' })
+  /** A newer draft of the same record stores its own input. */
+  const isReplaced = () => source && (drafts.get(name)?.form ?? form) !== form
+  const store = () =>
+    isReplaced() || device.store(changesToStore(fields.value), whole ? form.value : {}, fields.value.versions)
+  watch(form, store, { deep: true, flush: 'sync' })
 
-  const isDisputed = () => Object.keys(fields.value.disputed).length > 0
-  async function choose() {
-    let staysHere: boolean | undefined
-    // Whoever only goes back hasn't said which may get lost.
-    while (staysHere === undefined)
-      staysHere = await askWhichToKeep(fields.value.disputed, fields.value.stored)
-    if (staysHere)
+  const hasConflicts = () => Object.keys(fields.value.conflicts).length > 0
+  async function resolveConflicts() {
+    let keepsInput: boolean | undefined
+    // Asks again if the user only went back.
+    while (keepsInput === undefined)
+      keepsInput = await askWhichToKeep(fields.value.conflicts, fields.value.record)
+    if (keepsInput)
       forgetUnanswered()
-    fields.value = chosen(fields.value, staysHere)
+    fields.value = afterChoice(fields.value, keepsInput)
   }
 
   /**
-   * Takes the record as the server has it. What was typed stays on top; where the record was changed elsewhere since,
-   * its writer is asked which to keep. `guesses` fill its gaps, and are saved with the rest.
+   * Puts the record into the form. Unsaved input stays; if the same field was changed elsewhere, the user is asked
+   * which value to keep. `suggestions` fill empty fields, and are saved with the rest.
    */
-  function load(record: T, guesses?: Partial<T>) {
-    const isAsked = isDisputed()
-    fields.value = loaded(fields.value, known, record, guesses)
-    if (isDisputed() && !isAsked)
-      choice = choose()
+  function load(record: T, suggestions?: Partial<T>) {
+    const isAsking = hasConflicts()
+    fields.value = afterLoading(fields.value, known, record, suggestions)
+    if (hasConflicts() && !isAsking)
+      choice = resolveConflicts()
   }
 
   /**
-   * Asks for the record and loads it, also once more before a save: where it hasn't come, or was changed elsewhere
-   * meanwhile. It may be gone. Where there is more to do than to load it, `show` does that: a late answer never comes
-   * so far.
+   * Requests the record and loads it, and again before a save if that has failed or the record was changed elsewhere.
+   * `ask` returns nothing if the record no longer exists. `show` replaces `load` where more must be done with the
+   * response. It isn't called for outdated responses.
    */
   function read(ask: () => Promise<T | undefined | void>): Promise<unknown>
   function read<Found>(ask: () => Promise<Found>, show: (found: Found) => unknown): Promise<unknown>
-  function read(ask: () => Promise<any>, show = (found?: T): unknown => found && load(found)) {
+  function read(ask: () => Promise<any>, show = (record?: T): unknown => record && load(record)) {
     source = { ask, show }
     return reader.read()
   }
 
   /**
-   * Ends once the server has accepted, with its answer. What it refuses stays a draft. `changes` is what the record
-   * doesn't say yet: a form that sends only that leaves alone what another device has saved meanwhile. Sent along,
-   * `typedOver` lets the server refuse where both have changed the same, and the writer is asked which to keep. It
-   * compares fields that are sent under their names in the record, also where the call itself names them otherwise.
-   * What is `added` by an answer, such as an id, comes into the form.
+   * Resolves with the server's response once it has accepted the form. What it refuses stays a draft.
+   *
+   * `changes` holds only the fields that differ from the record: sending no others keeps what another device has saved.
+   * It includes `typedOver`, by which the server refuses to overwrite changes from elsewhere; the user is then asked
+   * which to keep. This only covers fields that are sent under their names in the record, so send them by these names
+   * even if the call has others. Fields that `added` returns, such as a new id, are put into the form.
    */
-  async function save<Answer>(send: Send<T, Answer>, added?: (answer: Answer) => Partial<T> | void): Promise<Answer> {
-    keeper.refuseOthers()
-    // It still follows, and what comes after it, too.
-    if (!same(requests.last(), form.value))
-      withTimeout(saves.ended()).catch(reportError)
+  async function save<Result>(send: Send<T, Result>, added?: (result: Result) => Partial<T> | void): Promise<Result> {
+    device.throwUnlessAuthor()
+    // Reports a stalled connection if earlier saves take too long. This one follows them all the same.
+    if (!isEqual(requests.lastState(), form.value))
+      withTimeout(saves.allEnded()).catch(reportError)
     const saving = saves.add(form.value, Promise.resolve(source && reader.come()).then(() => sendNow(send, added)))
-    // Its place may have been given up meanwhile.
-    saving.catch(keep)
+    // The stored draft may have been removed meanwhile.
+    saving.catch(store)
     return saving
   }
 
   async function sendNow(...[send, added]: Parameters<typeof save<any>>): Promise<any> {
     await choice
-    // One state after the other. The same once more waits for none.
-    while (requests.last() && !same(requests.last(), form.value))
-      await requests.ended()
-    const newcomer = keeper.newcomer()
-    if (newcomer)
-      return newcomer.then(() => sendNow(send, added))
-    keeper.refuseOthers()
-    const said = toSend(fields.value) as Partial<T>
-    fields.value = sent(fields.value)
-    keep()
+    // Waits for requests with another state. The same state may be sent again at once.
+    while (requests.lastState() && !isEqual(requests.lastState(), form.value))
+      await requests.allEnded()
+    const identifying = device.identifyNewLogin()
+    if (identifying)
+      return identifying.then(() => sendNow(send, added))
+    device.throwUnlessAuthor()
+    const changes = changesToSend(fields.value) as Partial<T>
+    fields.value = afterSending(fields.value)
+    store()
     const typedOver = source && fields.value.versions
     try {
-      return await requests.add(form.value, send(copy(form.value), { ...said, typedOver }).then((answer) => {
-        const given = added?.(answer)
-        fields.value = accepted(fields.value, said, given)
+      return await requests.add(form.value, send(deepCopy(form.value), { ...changes, typedOver }).then((result) => {
+        const addedFields = added?.(result)
+        fields.value = afterSaving(fields.value, changes, addedFields)
         noteSaved()
-        return answer
+        return result
       }))
     }
-    catch (fault) {
-      if (!(fault instanceof ConnectionFault))
-        fields.value.unheard = []
-      if (!isOutdated(fault) || !Object.keys(typedOver ?? {}).length)
-        throw fault
-      if (!pages.value)
+    catch (error) {
+      if (!(error instanceof ConnectionFault))
+        fields.value.unconfirmed = []
+      if (!isOutdated(error) || !Object.keys(typedOver ?? {}).length)
+        throw error
+      if (!users.value)
         throw new Cancelled('what was written on this page waits for the next one')
       await withTimeout(reader.read())
-      // Nothing that was typed here: what stands there by now stands here as well.
-      if (!isDisputed() && same(fields.value.versions, typedOver))
+      // The record shows no change, although the server has refused. Without versions it doesn't refuse again.
+      if (!hasConflicts() && isEqual(fields.value.versions, typedOver))
         fields.value.versions = {}
       return sendNow(send, added)
     }
   }
 
   return {
-    /** Whether it is shown or on its way, and belongs to whoever holds the phone. */
-    isAlive: () => (pages.value || saves.last()) && keeper.isHere(),
-    /** Only a new record, which is kept whole, is followed by another: an answer or a review is the same one again. */
-    isHandedIn: () => whole && !pages.value && !source && !keeper.isForeign() && same(saves.last(), form.value),
-    pages,
+    /** Whether it is shown or being saved, and belongs to the signed-in user. */
+    isInUse: () => (users.value || saves.lastState()) && device.isOfCurrentUser(),
+    /**
+     * Whether a new record is being saved as it stands, and its page was closed. Only forms stored as a `whole` create
+     * several records: others, such as a review, are the same record again.
+     */
+    isSubmitted: () =>
+      whole && !users.value && !source && !device.isOfOtherAccount() && isEqual(saves.lastState(), form.value),
+    users,
     form,
-    /** Whether something was typed that the server has not accepted yet. */
+    /** Whether there is input that the server hasn't accepted yet. */
     changed: computed(() => isChanged(fields.value)),
     load,
     read,
     save,
-    /** Ends once the writer has chosen. */
+    /** Resolves once the user has decided about conflicts. */
     settled: () => choice,
-    /** Ends once nothing is on its way to the server. */
-    quiet: saves.ended,
-    /** Begins with what is likely, or with nothing: no record says it yet. What was typed stays on top. */
-    begin: (blank: T) => void (fields.value = renewed(fields.value, blank)),
-    /** Drops what was typed, but for what is on its way: the record may say that by now. */
+    /** Resolves once no save is running. */
+    savesEnded: saves.allEnded,
+    /** Sets the initial values of a form without a record. Unsaved input stays. */
+    begin: (defaults: T) => void (fields.value = afterReset(fields.value, defaults)),
+    /** Discards the input, except for what is being saved: the record may have those values by now. */
     forget() {
-      fields.value = { ...fields.value, form: copy(saves.last() ?? fields.value.stored), emptied: [], unheard: [] }
+      const form = deepCopy(saves.lastState() ?? fields.value.record)
+      fields.value = { ...fields.value, form, cleared: [], unconfirmed: [] }
     },
   }
 }
 
-/** Drops what waits under this name: another page has handed it in. */
+/** Removes a draft, for example because another page has submitted it. */
 export function forgetDraft(name: string) {
-  forms.delete(name)
+  drafts.delete(name)
   storage.remove(`draft.${name}`, `draft.origin.${name}`)
 }
 
-/** Whoever adds another one begins anew where the last stands among these already: its answer got lost. */
-export function forgetArrived(name: string, arrived: object[]) {
+/**
+ * Removes the draft of a new record that is in the list of `existing` ones already: it was saved, but the response got
+ * lost. The next new record then starts with an empty form.
+ */
+export function forgetArrived(name: string, existing: object[]) {
   const draft = storage.get(`draft.${name}`) || {}
   const typed = Object.entries(draft)
-  if (!typed.length || !arrived.some(one => typed.every(([field, text]) => same(one[field as keyof typeof one], text))))
+  const isSaved = (record: object) => typed.every(([field, value]) => isEqual(record[field as keyof object], value))
+  if (!typed.length || !existing.some(isSaved))
     return
-  // Its save may still go on, and fail: that brings nothing back.
-  forms.get(name)?.load(draft)
+  // Counts as saved from now on, so that it isn't stored again if its save is still running and fails.
+  drafts.get(name)?.load(draft)
   forgetDraft(name)
 }

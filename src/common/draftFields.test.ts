@@ -1,15 +1,15 @@
 import { expect, it } from 'vitest'
-import { accepted, begun, loaded, toKeep, toSend } from './draftFields'
+import { afterLoading, afterSaving, changesToSend, changesToStore, initialFields } from './draftFields'
 
-it('a guess is sent with the first save, and goes over nothing later', () => {
+it('a suggestion is sent with the first save only', () => {
   const blank = { name: '' }
-  const fields = loaded(begun(blank, {}, [], {}), blank, blank, { name: '小红' })
-  expect(toSend(fields)).toEqual({ name: '小红' })
-  expect(toSend(accepted(fields, toSend(fields)))).toEqual({})
+  const fields = afterLoading(initialFields(blank, {}, [], {}), blank, blank, { name: '小红' })
+  expect(changesToSend(fields)).toEqual({ name: '小红' })
+  expect(changesToSend(afterSaving(fields, changesToSend(fields)))).toEqual({})
 })
 
-it('what was typed on an earlier visit and is cleared now isn\'t back the next time', () => {
-  const fields = begun({ text: '' }, { text: 'old' }, ['text'], {})
-  expect(toKeep(fields)).toEqual({ text: 'old' })
-  expect(toKeep({ ...fields, form: { text: '' } })).toEqual({})
+it('input from an earlier visit that is cleared now isn\'t restored the next time', () => {
+  const fields = initialFields({ text: '' }, { text: 'old' }, ['text'], {})
+  expect(changesToStore(fields)).toEqual({ text: 'old' })
+  expect(changesToStore({ ...fields, form: { text: '' } })).toEqual({})
 })

@@ -3,80 +3,86 @@ import { isChangedElsewhere, withSentValues, withServerValues } from './editConf
 
 type Values = Record<string, any>
 
-/** What a form shows, and what it knows about the record behind that. */
-export interface Fields {
+/** What the form of a draft shows, and what is known about its record on the server. */
+export interface DraftFields {
   form: Values
-  /** The record as the server has it, as far as that is known, with guesses in its gaps. */
-  stored: Values
-  /** What each field was typed over. */
+  /** The record as last known, with suggestions in its empty fields. */
+  record: Values
+  /** By field, the server values that the user has seen or sent. Any other value was saved elsewhere. */
   versions: Versions
-  /** What was typed here and changed elsewhere, until its writer has chosen. */
-  disputed: Values
-  /** Guesses that the record doesn't hold yet. */
-  guessed: string[]
-  /** Emptied on an earlier visit, while the record in which they stood hasn't come. */
-  emptied: string[]
-  /** Sent last without an answer: nobody knows what stands in the record. */
-  unheard: string[]
+  /** The user's input for fields that were changed elsewhere, until the user has chosen which value to keep. */
+  conflicts: Values
+  /** Fields with suggestions that aren't saved yet. */
+  suggested: string[]
+  /** Fields that the user has cleared on an earlier visit. They look unchanged until the record has loaded. */
+  cleared: string[]
+  /** Fields of the last save while it has no response: the server may have the old or the new values. */
+  unconfirmed: string[]
 }
 
-export const copy = <T>(value: T): T => JSON.parse(JSON.stringify(value))
-export const same = (one: unknown, other: unknown) => JSON.stringify(one ?? '') === JSON.stringify(other ?? '')
+export const deepCopy = <T>(value: T): T => JSON.parse(JSON.stringify(value))
+/** Compares by value. A missing value equals ''. */
+export const isEqual = (one: unknown, other: unknown) => JSON.stringify(one ?? '') === JSON.stringify(other ?? '')
 const pick = (values: Values, isWanted: (field: string) => boolean): Values =>
   Object.fromEntries(Object.entries(values).filter(([field]) => isWanted(field)))
 
-/** What the record doesn't say for sure. */
-const news = ({ form, stored, unheard }: Fields, others: string[] = []) =>
-  pick(form, field => !same(form[field], stored[field]) || [...unheard, ...others].includes(field))
-export const isChanged = (fields: Fields) => Object.keys(news(fields)).length > 0
-export const toSend = (fields: Fields) => copy(news(fields, fields.guessed))
-export const toKeep = (fields: Fields) => copy({ ...fields.disputed, ...news(fields, fields.emptied) })
+/** The fields that differ from the record, or may differ. */
+const changesOf = ({ form, record, unconfirmed }: DraftFields, others: string[] = []) =>
+  pick(form, field => !isEqual(form[field], record[field]) || [...unconfirmed, ...others].includes(field))
+export const isChanged = (fields: DraftFields) => Object.keys(changesOf(fields)).length > 0
+export const changesToSend = (fields: DraftFields) => deepCopy(changesOf(fields, fields.suggested))
+export const changesToStore = (fields: DraftFields) =>
+  deepCopy({ ...fields.conflicts, ...changesOf(fields, fields.cleared) })
 
-// What happens to a form, one function for each: it takes the fields as they were, and answers them as they are then.
+// The events in the life of a draft. Each function returns the new state.
 
-/** Begins with what is `known` of the record, and `kept` on the device. Some of that was `typed`. */
-export function begun(known: Values, kept: Values, typed: string[], versions: Versions): Fields {
-  const form = { ...copy(known), ...copy(kept) }
-  const stored = { ...copy(known), ...pick(kept, field => !typed.includes(field)) }
-  const emptied = typed.filter(field => field in kept && same(form[field], stored[field]))
-  return { form, stored, versions, disputed: {}, guessed: [], emptied, unheard: [] }
+/**
+ * Starts with the record as far as it is `known`, and the draft `stored` on the device, in which `typed` was edited.
+ */
+export function initialFields(known: Values, stored: Values, typed: string[], versions: Versions): DraftFields {
+  const form = { ...deepCopy(known), ...deepCopy(stored) }
+  const record = { ...deepCopy(known), ...pick(stored, field => !typed.includes(field)) }
+  const cleared = typed.filter(field => field in stored && isEqual(form[field], record[field]))
+  return { form, record, versions, conflicts: {}, suggested: [], cleared, unconfirmed: [] }
 }
 
-/** Puts a record under what was typed. */
-function under(typed: Values, record: Values, guesses: Values = {}) {
-  // 0 is an answer, too.
-  const guessed = Object.keys(guesses).filter(field => guesses[field] && (record[field] ?? '') === '')
-  const stored = { ...copy(record), ...pick(guesses, field => guessed.includes(field)) }
-  return { form: { ...copy(stored), ...typed }, stored, guessed, emptied: [], unheard: [] }
+/** Combines a record with the user's input, which takes precedence. */
+function merge(typed: Values, loaded: Values, suggestions: Values = {}) {
+  // 0 counts as a value.
+  const suggested = Object.keys(suggestions).filter(field => suggestions[field] && (loaded[field] ?? '') === '')
+  const record = { ...deepCopy(loaded), ...pick(suggestions, field => suggested.includes(field)) }
+  return { form: { ...deepCopy(record), ...typed }, record, suggested, cleared: [], unconfirmed: [] }
 }
 
-/** The record has come. What was typed and changed elsewhere since waits for a choice. */
-export function loaded(fields: Fields, known: Values, record: Values, guesses?: Values): Fields {
-  const typed = toKeep(fields)
-  const disputed = pick(typed, field => isChangedElsewhere(fields.versions[field], record[field], typed[field]))
-  const isClear = (field: string) => !(field in disputed)
-  const versions = withServerValues(fields.versions, pick({ ...known, ...record }, isClear))
-  return { ...under(pick(typed, isClear), record, guesses), versions, disputed }
+/** The record has loaded. Input for fields that were changed elsewhere becomes a conflict. */
+export function afterLoading(fields: DraftFields, known: Values, record: Values, suggestions?: Values): DraftFields {
+  const typed = changesToStore(fields)
+  const conflicts = pick(typed, field => isChangedElsewhere(fields.versions[field], record[field], typed[field]))
+  const hasNoConflict = (field: string) => !(field in conflicts)
+  const versions = withServerValues(fields.versions, pick({ ...known, ...record }, hasNoConflict))
+  return { ...merge(pick(typed, hasNoConflict), record, suggestions), versions, conflicts }
 }
 
-/** The writer has said whether what was typed here stays, or what was changed elsewhere. */
-export function chosen({ disputed, ...fields }: Fields, staysHere: boolean): Fields {
-  const versions = withServerValues(fields.versions, pick(fields.stored, field => field in disputed))
-  return { ...fields, form: { ...fields.form, ...staysHere && disputed }, versions, disputed: {} }
+/** The user has chosen between the input on this device and the values saved elsewhere. */
+export function afterChoice({ conflicts, ...fields }: DraftFields, keepsInput: boolean): DraftFields {
+  const versions = withServerValues(fields.versions, pick(fields.record, field => field in conflicts))
+  return { ...fields, form: { ...fields.form, ...keepsInput && conflicts }, versions, conflicts: {} }
 }
 
-/** Begins anew with a `blank` that no record says. What was typed stays on top. */
-export const renewed = (fields: Fields, blank: Values) => ({ ...fields, ...under(toKeep(fields), blank), versions: {} })
+/** The form starts with new default values, which aren't those of a record. */
+export const afterReset = (fields: DraftFields, defaults: Values) =>
+  ({ ...fields, ...merge(changesToStore(fields), defaults), versions: {} })
 
-/** All of it is on its way: until there is an answer, the record may say this or what it said before. */
-export function sent(fields: Fields): Fields {
-  const unheard = Object.keys(news(fields)).filter(field => field in fields.versions)
-  return { ...fields, versions: withSentValues(fields.versions, copy(fields.form)), unheard }
+/** A save has been sent. */
+export function afterSending(fields: DraftFields): DraftFields {
+  const unconfirmed = Object.keys(changesOf(fields)).filter(field => field in fields.versions)
+  return { ...fields, versions: withSentValues(fields.versions, deepCopy(fields.form)), unconfirmed }
 }
 
-/** The server has accepted what was `said`, and has `added` the rest. */
-export function accepted(fields: Fields, said: Values, added?: Values | void): Fields {
-  const stored = { ...fields.stored, ...said, ...added }
-  const versions = withServerValues(fields.versions, stored)
-  return { ...fields, form: { ...fields.form, ...added }, stored, versions, guessed: [], emptied: [], unheard: [] }
+/** The server has accepted the `sent` values. Its response has `added` others, such as an id. */
+export function afterSaving(fields: DraftFields, sent: Values, added?: Values | void): DraftFields {
+  const record = { ...fields.record, ...sent, ...added }
+  const versions = withServerValues(fields.versions, record)
+  const form = { ...fields.form, ...added }
+  return { ...fields, form, record, versions, suggested: [], cleared: [], unconfirmed: [] }
 }

@@ -4,7 +4,7 @@ import { closeAndBack, openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
 
-it('a mere look writes no draft, which another tab would take for what was typed', async () => {
+it('opening a form without typing stores no draft, which another tab would restore', async () => {
   const writes: string[] = []
   const set = Storage.prototype.setItem
   Storage.prototype.setItem = function (key: string, value: string) {
@@ -21,7 +21,7 @@ it('a mere look writes no draft, which another tab would take for what was typed
   expect(writes).toEqual([])
 })
 
-it('what another tab keeps of the same form stays there when this one loads its record again', async () => {
+it('a draft from another tab stays stored when this tab reloads the record', async () => {
   const app = await openApp('/pages/packageA/basic/editorBasicInfo?resumeId=1', {
     as: student,
     given: ({ resumes }, user) => void resumes.create(user!, { ...emptySource(0), basic: { name: '小红' } }),

@@ -1,6 +1,6 @@
 import { storage } from '@/platform/storage'
 
-/** Moves what waits on the device under a former name, unless something newer waits already. */
+/** Renames a stored draft, unless there is a newer one with the new name. */
 export function moveDraft(former: string, name: string) {
   const [draft, origin] = [storage.get(`draft.${former}`), storage.get(`draft.origin.${former}`)]
   if (!draft)
@@ -14,8 +14,10 @@ export function moveDraft(former: string, name: string) {
 
 const has = (field: string) => (draft: object) => field in draft
 
-/** Kinds that once shared a name with another one, what tells them apart, and how they begin now. */
-const parted: [former: RegExp, isMeant: (draft: object, versions: object) => boolean, now: string][] = [
+/**
+ * Kinds of drafts that shared a prefix with another kind in older versions, how to tell them apart, and the new prefix.
+ */
+const renamed: [former: RegExp, matches: (draft: object, versions: object) => boolean, prefix: string][] = [
   [/^answer-(?=\d)/, has('answerQuestion'), 'tutorAnswer-'],
   [/^interview-(?=\d)/, has('replyInfo'), 'interviewAnswer-'],
   [/^interview-/, has('interviewCompany'), 'interviewFacts-'],
@@ -25,14 +27,14 @@ const parted: [former: RegExp, isMeant: (draft: object, versions: object) => boo
   [/^mail-(?=\d+$)/, () => true, 'mail-own'],
 ]
 
-/** What older versions of the app have left on the device gets the names of this one. */
+/** Migrates drafts that were stored by older versions of the app. */
 export function renameDrafts() {
   for (const key of storage.keys<`draft.${string}`>('draft.')) {
     const name = key.slice('draft.'.length)
     const draft = storage.get(key)
     const { versions = {} } = storage.get(`draft.origin.${name}`) || {}
-    const kind = parted.find(([former, isMeant]) => draft && former.test(name) && isMeant(draft, versions))
-    if (kind)
-      moveDraft(name, name.replace(kind[0], kind[2]))
+    const match = renamed.find(([former, matches]) => draft && former.test(name) && matches(draft, versions))
+    if (match)
+      moveDraft(name, name.replace(match[0], match[2]))
   }
 }

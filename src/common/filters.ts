@@ -6,17 +6,17 @@ const minute = 60_000
 const hour = 60 * minute
 const day = 24 * hour
 
-function relative(longestInDays: number) {
+function relativeTime(maxDays: number) {
   return (text: string) => {
     if (!text)
       return text
     const time = parseLongDate(text)
     const now = present()
     const age = now.getTime() - time
-    // What was just written is new, also where the phone's clock is a little slow.
+    // Tolerates a phone whose clock is up to a minute slow.
     if (age <= -minute)
       return '未来'
-    if (age >= day && age <= longestInDays * day)
+    if (age >= day && age <= maxDays * day)
       return ` ${Math.floor(age / day)}天前`
     if (age >= hour && age < day)
       return ` ${Math.floor(age / hour)}小时前`
@@ -29,12 +29,12 @@ function relative(longestInDays: number) {
   }
 }
 
-/** How long ago, as lists and messages say it. */
-export const timeFront = relative(7)
-/** The same where answers are awaited: a date comes after three days. */
-export const timeFrontInvitedAnswer = relative(3)
+/** "3天前", or the date after seven days. */
+export const timeFront = relativeTime(7)
+/** For questions that wait for an answer: the date after three days. */
+export const timeFrontInvitedAnswer = relativeTime(3)
 
-/** Two days as "2026.03.01-03.14": the year is said once. */
+/** "2026.03.01-03.14", or both years if they differ. */
 export const dottedPeriod = (start: string, end: string) =>
   `${dotted(start)}-${dotted(end).slice(start.slice(0, 4) === end.slice(0, 4) ? 5 : 0)}`
 
@@ -52,6 +52,6 @@ export function viewsNumToShort(count: number | string) {
 /** 3725 seconds as "01:02:05". */
 export const clock = (seconds: number) => [seconds / 3600, seconds / 60 % 60, seconds % 60].map(twoDigits).join(':')
 
-/** What others did with a course or a camp, for whoever is sent a link to it. */
+/** How many users have taken and saved a course or a camp, for the text of a shared link. */
 export const popularity = (learners: number, collectors: number) =>
   [learners && `${learners}人学过`, collectors && `${collectors}人收藏`].filter(Boolean).join('，')

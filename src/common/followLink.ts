@@ -1,24 +1,24 @@
 import { openPage, pageExists, switchTab } from '@/platform/pages'
 
-/** Whether an entrance leads anywhere yet. */
+/** Whether this version of the app has the page that an entrance leads to. */
 export const hasTarget = ({ urlType, jumpUrl }: { urlType: number, jumpUrl: string }) =>
   urlType === 0 || pageExists(jumpUrl)
 
 /** Opens a web address inside the app. */
 const openWeb = (address: string) => openPage('/pages/index/webview', { jumpUrl: JSON.stringify(address) })
 
-/** Follows an entrance of the home grid: 0 a web address, 1 a page, 2 a tab. */
+/** Opens an entrance of the home grid. `urlType`: 0 a web address, 1 a page, 2 a tab. */
 export function openEntrance({ urlType, jumpUrl }: { urlType: number, jumpUrl: string }) {
   if (urlType === 2)
     return switchTab(jumpUrl)
   return urlType === 1 ? openPage(jumpUrl) : openWeb(jumpUrl)
 }
 
-/** Follows an advertisement, which names a page of the app (1) or a web address. */
+/** Opens the link of an advertisement. `jumpUrlType`: 1 a page of the app, otherwise a web address. */
 export const openAdvertisement = ({ jumpUrlType, jumpUrl }: { jumpUrlType: number, jumpUrl: string }) =>
   openEntrance({ urlType: jumpUrlType === 1 ? 1 : 0, jumpUrl })
 
-/** The address that a link hands over as a JSON text, which may have been encoded once more. */
+/** Parses an address from the query of a link, where it is a JSON string that may be URL-encoded twice. */
 export function addressIn(text: string): string {
   try {
     const address = JSON.parse(text.startsWith('%') ? decodeURIComponent(text) : text)

@@ -5,7 +5,7 @@ import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
 import { openBeside } from './hostApp'
 
-it('a link with the login of another account asks before it takes over', async () => {
+it('a link with the login of another account asks before switching to it', async () => {
   const app = await openApp('/pages/my/my', { as: student })
   const { sessions, users } = app.services
   const [own, other] = [storage.get('token'), sessions.start(users.create({ tel: '13900000000' }))]
@@ -19,7 +19,7 @@ it('a link with the login of another account asks before it takes over', async (
   }
 })
 
-it('a login that comes without a connection is taken once there is one', async () => {
+it('a login from a link is used after a reload if there was no connection', async () => {
   const app = await openApp('/pages/my/my')
   const { sessions, users } = app.services
   const token = launch.token = sessions.start(users.create({ tel: '13900000000' }))
@@ -42,7 +42,7 @@ it.each([
   expect([takeLaunchAddress(), location.pathname + location.search, launch.token]).toEqual([onTop, address, token])
 })
 
-it('a mini program gets the name of a resume as it stands', async () => {
+it('passes query fields to a mini program without encoding them', async () => {
   const navigateTo = vi.fn()
   vi.stubGlobal('swan', { webView: { navigateTo } })
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('swan')

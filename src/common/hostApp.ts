@@ -9,41 +9,44 @@ import { API_GET_USER_INFO, host } from './config'
 import { membersOnly } from './login'
 import { joinUrl } from './service'
 
-/** The account that a login opens; nothing for one that the server doesn't know. */
+// Support for running inside a host app: chat apps show pages of this app in a web view, often within a mini program
+// that has some of the pages itself.
+
+/** The account of a token. Undefined if the server doesn't know the token. */
 async function accountOf(token: string): Promise<string | undefined> {
-  const reply = await fetchOrFail(joinUrl(host, API_GET_USER_INFO), { headers: { token } })
-  return reply.ok ? (await reply.json()).userDesId : undefined
+  const response = await fetchOrFail(joinUrl(host, API_GET_USER_INFO), { headers: { token } })
+  return response.ok ? (await response.json()).userDesId : undefined
 }
 
 /**
- * Whether a link may open this account, or a new one where it names none. It must not move anybody into a foreign one
- * unasked: what they write there would be read by others.
+ * Whether a link may sign the user in to this account, or to a new one if it names none. Asks the user if they would
+ * leave their own account: otherwise an attacker could get them to enter data into the attacker's account.
  */
 export async function maySwitch(account = '') {
-  const present = storage.get('token')
-  const own = present && await accountOf(present)
-  return !own || own === account
+  const currentToken = storage.get('token')
+  const ownAccount = currentToken && await accountOf(currentToken)
+  return !ownAccount || ownAccount === account
     || !!await ask('这个链接会登录另一个账号，要切换吗？', { title: '切换账号', yes: '切换', no: '不切换' })
 }
 
-let taking: Promise<void> | undefined
+let takingLogin: Promise<void> | undefined
 /**
- * Pages that a chat app shows in a web view of its own may come with a login in their address. Two that open at once,
- * such as the home tab and a linked page on top of it, share what comes of it.
+ * Signs in with the token that a host app has passed in the address. Several pages that open at once, such as the home
+ * tab and a linked page on top of it, share one attempt.
  */
-export const takeHostLogin = () => taking ??= take().finally(() => taking = undefined)
+export const takeHostLogin = () => takingLogin ??= takeLogin().finally(() => takingLogin = undefined)
 
-async function take() {
+async function takeLogin() {
   const { token } = launch
   const account = token && token !== storage.get('token') ? await accountOf(token) : undefined
-  const isTaken = !!account && await maySwitch(account)
-  // Without a connection it waits here until the page is loaded again.
+  const isAccepted = !!account && await maySwitch(account)
+  // Only now: if `accountOf` has failed without a connection, the token is needed again when the page reloads.
   launch.token = ''
-  if (isTaken)
+  if (isAccepted)
     storage.set('token', token)
 }
 
-/** What `membersOnly` is elsewhere, where a host app may have brought the login along. */
+/** Like `membersOnly`, for pages that a host app may open with a login. */
 export async function hostMembersOnly(page = usePage()) {
   await takeHostLogin()
   await membersOnly(page)
@@ -58,25 +61,25 @@ interface Bridge {
 
 const bridges: [name: RegExp, bridge: (globals: any) => Bridge | undefined | Promise<Bridge>][] = [
   [/AlipayClient/, () => undefined],
-  // WeChat puts none into the page: it comes with its SDK.
+  // In WeChat it is part of the SDK.
   [/(?=.*miniProgram).*micromessenger/i, async () => (await import('weixin-js-sdk')).default.miniProgram],
   [/(?=.*miniProgram).*QQ/i, ({ qq }) => qq?.miniProgram],
   [/toutiaomicroapp/i, ({ tt }) => tt?.miniProgram],
   [/swan/i, ({ swan }) => swan?.webView],
 ]
 
-let moved = 0
-/** Moves the host's own pages, for two taps once. Answers whether a host listens: an ordinary browser has none. */
-export async function moveHost(way: keyof Bridge, url: string) {
+let lastNavigation = 0
+/** Navigates between the host's own pages, at most once a second. Returns false if there is no host app. */
+export async function moveHost(method: keyof Bridge, url: string) {
   const bridge = await bridges.find(([name]) => name.test(navigator.userAgent))?.[1](globalThis)
-  if (bridge && Date.now() - moved > 1000) {
-    moved = Date.now()
-    bridge[way]({ url })
+  if (bridge && Date.now() - lastNavigation > 1000) {
+    lastNavigation = Date.now()
+    bridge[method]({ url })
   }
   return !!bridge
 }
 
-/** Where mini programs have their own in place of our pages. */
+/** Paths of our pages, and where mini programs have their own versions of them. */
 const folders = [
   ['/pages/cv/', 'packageCv/cv/'],
   ['/pages/course/', 'packageProject/course/'],
@@ -85,14 +88,14 @@ const folders = [
   ['/pages/', 'pages/'],
 ]
 /**
- * Opens the page that a mini program has in place of ours. Answers whether one listens. It takes fields as they stand:
- * nothing decodes them there.
+ * Opens the mini program's own version of a page. Returns false if there is no host app. The address is decoded,
+ * because mini programs don't decode its fields.
  */
 export function openBeside(path: string, query?: Query) {
   const [ours, theirs] = folders.find(([ours]) => path.startsWith(ours))!
   return moveHost('navigateTo', decodeURIComponent(address(path.replace(ours, theirs), query)))
 }
 
-/** The same; where no host listens, ours opens. */
+/** Opens the mini program's own version of a page, or ours if there is no host app. */
 export const openInHost = async (path: string, query?: Query): Promise<unknown> =>
   await openBeside(path, query) || openPage(path, query)

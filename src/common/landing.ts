@@ -2,10 +2,10 @@ import { marked } from '@domain/marked'
 import texts from './landing.md?raw'
 
 const pages = marked(texts, '#', '+ > * ? = !')
-/** The same, with what stands behind each argument below it. */
-const withMore = marked(texts, '# +', '>')
+/** The same file, parsed so that the details (>) belong to their argument (+). */
+const pagesWithDetails = marked(texts, '# +', '>')
 
-/** What invites to each, as a picture. */
+/** The icon of each landing page. */
 export const landingIcons: Record<string, string | undefined> = {
   appointment: 'i-tabler-headphones',
   offer: 'i-tabler-phone-call',
@@ -16,15 +16,15 @@ export const landingIcons: Record<string, string | undefined> = {
   university: 'i-tabler-building-bank',
 }
 
-/** What a landing page says: headline, arguments, steps, questions, ready lines and small print. */
+/** The texts of a landing page. `lines` are sentences that the user can copy, `note` is the small print. */
 export function landing(key: string) {
-  const place = pages.findIndex(({ fields }) => fields[0] === key)
-  const { fields: [, headline], text, below } = pages[place]
+  const index = pages.findIndex(({ fields }) => fields[0] === key)
+  const { fields: [, headline], text, below } = pages[index]
   const lines = (mark: string) => below(mark).map(({ fields }) => fields[0])
   return {
     headline,
     text,
-    reasons: withMore[place].below('+').map(({ fields: [name, text], below }) => ({ name, text, more: below('>').map(({ fields }) => fields[0]) })),
+    reasons: pagesWithDetails[index].below('+').map(({ fields: [name, text], below }) => ({ name, text, more: below('>').map(({ fields }) => fields[0]) })),
     steps: lines('*'),
     lines: lines('='),
     questions: below('?').map(({ fields: [question, answer] }) => ({ question, answer })),

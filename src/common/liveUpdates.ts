@@ -4,19 +4,19 @@ import { storage } from '@/platform/storage'
 import { host } from './config'
 
 /**
- * Asks anew as soon as the server says that something has changed, while the page shows: `onNews('service-12', load)`.
- * Whatever gets lost on the way is seen at the next look.
+ * Calls `reload` when the server reports a change of this topic, as long as the page is visible:
+ * `onServerChange('service-12', load)`.
  */
-export function onServerChange(about: string, renew: () => unknown) {
+export function onServerChange(topic: string, reload: () => unknown) {
   const { open, close } = useWebSocket(`${host}/live`.replace(/^http/, 'ws'), {
     immediate: false,
     autoReconnect: { delay: 3000 },
     onConnected(socket) {
       socket.send(storage.get('token'))
-      // Something may have happened while nobody listened.
-      void renew()
+      // Something may have changed while there was no connection.
+      void reload()
     },
-    onMessage: (_, { data }) => data === about && renew(),
+    onMessage: (_, { data }) => data === topic && reload(),
   })
   onShow(open)
   onHide(() => close())

@@ -1,52 +1,55 @@
 import { dialogs } from '@/platform/dialogs'
 import { ConnectionFault } from '@/platform/faults'
 
-async function silence(): Promise<never> {
-  // Whoever is asked something meanwhile has all the time.
+/** Throws after ten seconds. An open question restarts them, because the user may take any time to answer. */
+async function timeout(): Promise<never> {
   for (let seconds = 0; seconds < 10; seconds = dialogs.questions.length ? 0 : seconds + 1)
     await new Promise(later => setTimeout(later, 1000))
   throw new ConnectionFault('nothing has come for ten seconds')
 }
-/** A stalled line is a lost one after ten seconds: nobody waits longer before a dead button. */
-export const withTimeout = <Answer>(answer: Promise<Answer>) => Promise.race([answer, silence()])
+/** Treats a request without a response after ten seconds as a lost connection, so that no button blocks for longer. */
+export const withTimeout = <Result>(promise: Promise<Result>) => Promise.race([promise, timeout()])
 
-let saves = 0
-export const noteSaved = () => saves++
+let saveCount = 0
+export const noteSaved = () => saveCount++
 
-/** Asks once more where something was saved meanwhile: the answer may be older than that. */
-export async function askAgainIfStale<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
-  const before = saves
-  const answer = await ask()
-  return before === saves ? answer : askAgainIfStale(ask)
+/** Repeats a request if something was saved meanwhile, because its response may be older than that. */
+export async function askAgainIfStale<Result>(ask: () => Promise<Result>): Promise<Result> {
+  const before = saveCount
+  const result = await ask()
+  return before === saveCount ? result : askAgainIfStale(ask)
 }
 
 /**
- * What a save would replace must have come before: nothing is sent unread. `come` ends with that, and asks for it once
- * more where it hasn't. On a slow line the first answer counts: one that comes after it may tell what a save has
- * replaced since.
+ * Loads a record for editing. Nothing may be saved before the record is there, or the save could overwrite values that
+ * the user has never seen: `come` waits for it, and requests it again if that has failed. If several requests are
+ * running, only the first response is shown, because later ones may be older than the save that follows.
  */
-export function loadForEditing<Answer>(ask: () => Promise<Answer>, show: (answer: Answer) => unknown) {
-  let last: Promise<unknown> = Promise.resolve()
-  let turn = 0
-  /** Who waits for another answer. */
+export function loadForEditing<Result>(ask: () => Promise<Result>, show: (result: Result) => unknown) {
+  let lastRequest: Promise<unknown> = Promise.resolve()
+  /** Changes with each `read` and with each response, so that older requests are ignored. */
+  let version = 0
+  /** Resolve the promises of `come` as soon as any request succeeds. */
   const waiting = new Set<() => void>()
-  async function once(): Promise<unknown> {
-    const mine = turn
-    const answer = await askAgainIfStale(ask)
-    if (mine !== turn)
-      return last
-    turn++
-    const shown = show(answer)
-    last = Promise.resolve()
-    waiting.forEach(hear => hear())
+  async function request(): Promise<unknown> {
+    const ownVersion = version
+    const result = await askAgainIfStale(ask)
+    if (ownVersion !== version)
+      return lastRequest
+    version++
+    const shown = show(result)
+    lastRequest = Promise.resolve()
+    waiting.forEach(resolve => resolve())
     waiting.clear()
     return shown
   }
   return {
     read() {
-      turn++
-      return last = once()
+      version++
+      return lastRequest = request()
     },
-    come: () => last = withTimeout(Promise.race([last.catch(once), new Promise<void>(hear => waiting.add(hear))])),
+    come: () => lastRequest = withTimeout(
+      Promise.race([lastRequest.catch(request), new Promise<void>(resolve => waiting.add(resolve))]),
+    ),
   }
 }

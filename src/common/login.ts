@@ -2,9 +2,9 @@ import type { Query } from '@/platform/address'
 import type { OpenPage } from '@/platform/stack'
 import { isMobile } from '@domain/validators'
 import { nextTick, onMounted, watch } from 'vue'
-import { address, addressOf, locate } from '@/platform/address'
+import { address, addressOf, resolveAddress } from '@/platform/address'
 import { tell } from '@/platform/dialogs'
-import { goBack, openPage, renewAll, restartAt, usePage } from '@/platform/pages'
+import { goBack, openPage, reloadAllPages, restartAt, usePage } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
 import { stack, top } from '@/platform/stack'
 import { keepPerSession, storage } from '@/platform/storage'
@@ -12,150 +12,150 @@ import { dropOthersTabData, signInKeys, stashUserData } from './userStorage'
 
 declare module '@/platform/storage' {
   interface Keys {
-    /** Where a sign-in leads back to. */
+    /** The page that opens after signing in. */
     backUrl: string
-    /** The number that signed in last, filled in the next time. */
+    /** The phone number that signed in last. It is filled in the next time. */
     loginPhone: string
-    /** The account's number, and the one that last claimed a gift, as the pages of invitations keep them. */
+    /** The phone number of the account, and the one that last claimed a gift, for the pages of invitations. */
     phone: string
     activityUserTel: string
-    /** Which link and which channel brought the user here. */
+    /** The shared link and the channel by which the user found the app. */
     shareLinkId: string
     channelId: string
-    /** What a guest wanted on which page when they were sent to sign in, and what it was about. */
+    /** The action that a guest started on a page before they had to sign in (see `forMembers`), and its arguments. */
     wish: { what: string, path: string, query: Query, about: any[] }
   }
 }
-// They may look up their code in another app, and the phone drops this one.
+// The phone may unload the app while the user looks up a verification code in another one.
 keepPerSession('wish', 'backUrl')
 
-/** Follows the login wherever a view reads it. */
+/** Reactive. */
 export const isLoggedIn = () => !!storage.get('token')
 
-/** The ways in, with the questions about the job that follow them. */
+/** Whether this page belongs to signing in or registering. */
 export const isSignIn = (path: string) => /^pages\/(?:user\/(?:login|register|jobInfo)|school\/login)/.test(path)
 
 /**
- * After each change of the open pages: whoever leaves a sign-in without a login, or otherwise than to where it leads
- * back, has given up what it was for.
+ * Returns a listener for changes of the open pages. When the user leaves the sign-in pages without a login, or for a
+ * page other than `backUrl`, it forgets the action and the page for which they were to sign in.
  */
-export function giveUpWishes() {
-  // The app may have been closed on one.
-  let signingIn = true
+export function forgetAbandonedSignIn() {
+  // Initially true, because the app may have been closed on a sign-in page.
+  let isSigningIn = true
   return () => {
-    const before = signingIn
-    signingIn = stack.some(({ route }) => isSignIn(route.path))
-    if (before && !signingIn && (!isLoggedIn() || storage.get('backUrl')))
+    const wasSigningIn = isSigningIn
+    isSigningIn = stack.some(({ route }) => isSignIn(route.path))
+    if (wasSigningIn && !isSigningIn && (!isLoggedIn() || storage.get('backUrl')))
       storage.remove('backUrl', 'wish')
   }
 }
 
-/** Whether somebody has just come back to this page like that. */
+/** Whether the user has just returned to this page from the sign-in page. */
 const hasDeclined = (page: OpenPage) => [...page.answers.keys()].some(isSignIn)
 
-let asking: { page: OpenPage, answer: Promise<boolean> } | undefined
-/** Whether the sign-in was offered for this page already. What the page asks then opens no second one. */
-export const isAsked = (page: OpenPage) => page === asking?.page || hasDeclined(page)
+let openSignIn: { page: OpenPage, result: Promise<boolean> } | undefined
+/** Whether the sign-in page has already been opened for this page, so that further requests don't open it again. */
+export const wasAskedToSignIn = (page: OpenPage) => page === openSignIn?.page || hasDeclined(page)
 
-/** Opens the sign-in on top of a page, one for all who ask, and answers whether the user took it. */
+/** Opens the sign-in page on top of `page`, only once for several callers. Returns whether the user has signed in. */
 export function askToSignIn(page: OpenPage) {
-  if (asking?.page !== page) {
-    const answer = openPage('/pages/user/login/login').then(() => {
-      asking = undefined
+  if (openSignIn?.page !== page) {
+    const result = openPage('/pages/user/login/login').then(() => {
+      openSignIn = undefined
       return isLoggedIn()
     })
-    asking = { page, answer }
+    openSignIn = { page, result }
   }
-  return asking.answer
+  return openSignIn.result
 }
 
-/** Sends a guest to sign in; afterwards the same page opens again, or the one that was wanted. */
-export async function toLogin(page = usePage(), wanted = addressOf(page)) {
-  storage.set('backUrl', wanted)
+/** Opens the sign-in page. Afterwards the user gets to `backUrl`, by default this page. */
+export async function toLogin(page = usePage(), backUrl = addressOf(page)) {
+  storage.set('backUrl', backUrl)
   await askToSignIn(page)
 }
 
 /**
- * What only members do. A guest signs in first, and it is done once they are back, without another tap: by the part
- * that bears the same `name` on the page, which has begun anew by then. What was chosen there comes along as arguments.
- * `isDone` says that nothing is left to do.
+ * Wraps an action that needs a login. A guest is sent to sign in, and the action then runs without another tap. The
+ * page is reloaded in between, so the action is found by its `name`, and its arguments are stored. It doesn't run if
+ * `isDone` returns true.
  *
  *     const follow = forMembers(`follow ${userId}`, () => http.post('app/…/addFollow', { userId }))
  */
-export function forMembers<About extends any[]>(
+export function forMembers<Args extends any[]>(
   name: string,
-  act: (...about: About) => unknown,
+  action: (...args: Args) => unknown,
   isDone: () => unknown = () => false,
 ) {
   const page = usePage()
   const { path } = page.route
-  /** A page that has begun anew may name more in its address by now, such as its tab. */
-  const isHere = (query: Query = {}) =>
+  /** Only compares fields that both have: the page may have added some to its address, such as its tab. */
+  const isSameQuery = (query: Query = {}) =>
     Object.entries(query).every(([field, value]) => (page.query[field] ?? value) === value)
   onMounted(async () => {
     const wish = storage.get('wish')
-    // Below the sign-in the page may draw its parts once more before it begins anew.
-    if (!isLoggedIn() || page !== top.value || !wish || wish.what !== name || wish.path !== path || !isHere(wish.query))
+    const isOurs = wish && wish.what === name && wish.path === path && isSameQuery(wish.query)
+    // While the sign-in page is still on top, components may be mounted again before the page reloads.
+    if (!isLoggedIn() || page !== top.value || !isOurs)
       return
-    const { about } = wish
     storage.remove('wish')
     if (!await isDone())
-      void act(...about as About)
+      void action(...wish.about as Args)
   })
-  return (...about: About) => {
+  return (...args: Args) => {
     if (isLoggedIn())
-      return act(...about)
-    storage.set('wish', { what: name, path, query: { ...page.query }, about })
+      return action(...args)
+    storage.set('wish', { what: name, path, query: { ...page.query }, about: args })
     return toLogin(page)
   }
 }
 
-/** Opens a page that only members have. A guest signs in first, and comes straight there. */
+/** Opens a page that needs a login. A guest signs in first, and then gets to that page. */
 export function openAsMember(target: string, query?: Query) {
   if (isLoggedIn())
     return openPage(target, query)
-  const { route, query: fields } = locate(target, query)
+  const { route, query: fields } = resolveAddress(target, query)
   return toLogin(usePage(), route && address(route.path, fields))
 }
 
-/** The page to which somebody has come back who didn't want to sign in for another one. */
-let refuge: OpenPage | undefined
+/** The page that was shown after a guest declined to sign in for another one. */
+let pageAfterDeclining: OpenPage | undefined
 
 /**
- * For pages that have nothing to show a guest: whoever declines to sign in leaves them, too. Where that leads to
- * another such page, it asks no second time.
+ * For pages that need a login: opens the sign-in page, and goes back if the user doesn't sign in. If the page below
+ * needs a login as well, it is closed without asking again.
  */
 export async function membersOnly(page = usePage()) {
   if (isLoggedIn())
     return
-  if (page === refuge)
+  if (page === pageAfterDeclining)
     page.answers.set('pages/user/login/login', [undefined, {}])
-  // What the page asks for while it begins is still its own.
+  // `nextTick` lets the page's setup finish first, because its requests belong to the visible page.
   await (hasDeclined(page) ? nextTick() : toLogin(page))
   if (isLoggedIn() || page !== top.value)
     return
-  const left = goBack()
-  refuge = top.value
-  await left
+  const goingBack = goBack()
+  pageAfterDeclining = top.value
+  await goingBack
 }
 
-/** Keeps the login that the server has just given, and the number for the next time. */
+/** Stores a new login, and the phone number for the next time. */
 export function keepLogin(token: string, tel = '') {
   storage.set('token', token)
   if (isMobile(tel))
     storage.set('loginPhone', tel)
 }
 
-/** Brings back a login that the browser has emptied out of the app's storage. Whoever has signed out stays so. */
-export async function restoreLogin(ask: () => Promise<{ token: string }>) {
+/** Restores the login by a cookie if the browser has cleared the app's storage. Signing out removes the cookie. */
+export async function restoreLogin(requestToken: () => Promise<{ token: string }>) {
   if (isLoggedIn() || !document.cookie.includes('signedIn='))
     return
-  const { token } = await ask().catch(() => ({ token: '' }))
+  const { token } = await requestToken().catch(() => ({ token: '' }))
   if (token)
     keepLogin(token)
 }
 
-/** Whoever comes by somebody's link, to whatever page, came by them: also where they register later. */
+/** Remembers who shared the link by which the user came, in case they register later. */
 export function rememberOrigin({ shareLinkId, channelId }: Record<string, string> = {}) {
   if (shareLinkId !== undefined)
     storage.set('shareLinkId', shareLinkId)
@@ -163,10 +163,10 @@ export function rememberOrigin({ shareLinkId, channelId }: Record<string, string
     storage.set('channelId', channelId)
 }
 
-/** Which link and which channel a new account is credited to. */
+/** The shared link and the channel that a new account is credited to. */
 export const origin = () => ({ shareLinkId: storage.get('shareLinkId'), channelId: storage.get('channelId') })
 
-/** Forgets the user, and begins anew. What they hadn't saved waits for them. */
+/** Signs out on this device, and opens the home tab. Unsaved input is set aside until the same user signs in again. */
 export async function forgetUser() {
   document.cookie = 'signedIn=; path=/; max-age=0'
   stashUserData()
@@ -175,22 +175,22 @@ export async function forgetUser() {
 }
 
 /**
- * What is open here begins anew where a login has ended, here or in another tab, and where another tab has signed
- * somebody in. Only what a guest has begun here goes on as theirs.
+ * Reloads all open pages when the account changes, also if that happens in another tab. Only a guest who is using a
+ * page while signing in continues there.
  */
-export function followOwner() {
+export function reloadOnAccountChange() {
   dropOthersTabData()
   storage.set('pagesOf', isLoggedIn() ? storage.get('draftsOf') : '')
-  watch(() => storage.get('draftsOf'), (owner) => {
-    const former = storage.get('pagesOf')
+  watch(() => storage.get('draftsOf'), (account) => {
+    const previous = storage.get('pagesOf')
     const { isHeld, touched } = top.value ?? {}
-    if (owner === former || (!owner && isHeld))
+    if (account === previous || (!account && isHeld))
       return
-    storage.set('pagesOf', owner)
-    if (!former && touched)
+    storage.set('pagesOf', account)
+    if (!previous && touched)
       return
-    void renewAll()
-    if (owner && touched)
+    void reloadAllPages()
+    if (account && touched)
       void tell('现在登录的是另一个账号，页面已重新打开')
   })
 }

@@ -4,17 +4,17 @@ import { library } from './subjects'
 
 const keyword = (text: string) => ({ keyword: text })
 
-/** What a `SuggestField` can look up while the user types. */
+/** The tables that a `SuggestField` can search while the user types. */
 export const lookups = {
-  /** Those meant by a short form stand above all whose names hold it. */
+  /** Matches by abbreviation come first, then those whose name contains the text. */
   schools: async (text) => {
     const { schoolInfoEntityList: found } = await httpNoToken.get('common/schoolinfo/getSchoolListByKeyword/:text', { text })
-    const holds = ({ value }: Suggestion) => value.includes(text.trim())
-    return [...found.filter(one => !holds(one)), ...found.filter(holds)]
+    const contains = ({ value }: Suggestion) => value.includes(text.trim())
+    return [...found.filter(school => !contains(school)), ...found.filter(contains)]
   },
   schoolsInEnglish: async text => (await httpNoToken.get('common/schoolinfo/getEnSchoolListByKeyword/:text', { text })).schoolInfoEntityList,
   majors: async text => (await httpNoToken.get('common/professionalinfo/getProfessionalListByKeyword/:text', { text })).list,
-  /** Majors that have a test, also by what people call them. */
+  /** Majors that have a test. Also finds them by colloquial names. */
   majorsToTest: library[1].lookup,
   cities: async text => (await httpNoToken.get('common/city/getCityChByCityName/:text', { text })).city,
   citiesInEnglish: async text => (await httpNoToken.get('common/city/getCityEnByCityName/:text', { text })).city,
@@ -25,13 +25,12 @@ export const lookups = {
   companies: async companyName => (await httpNoToken.get('companyandposts/companyinfo/getCompanyListByLikeName', { companyName })).companyInfoList,
 } satisfies Record<string, Lookup>
 
-/** Schools that many look for, to begin with. */
 export async function hotSchools(): Promise<Choice[]> {
   const { schoolInfoEntityList } = await httpNoToken.get('common/schoolinfo/getHotSchoolList')
   return schoolInfoEntityList.map(({ id, schoolName }) => ({ id, name: schoolName }))
 }
 
-/** What many choose, for those who have chosen nothing yet. */
+/** Popular entries, shown before the user has typed anything. */
 export const popular: Partial<Record<keyof typeof lookups, () => Promise<string[]>>> = {
   schools: async () => (await hotSchools()).map(({ name }) => name),
   jobs: async () => (await httpNoToken.get('common/newjobthree/getJobListByHot')).list.map(({ nameThree }) => nameThree),

@@ -1,16 +1,17 @@
-import { copy } from './draftFields'
+import { deepCopy } from './draftFields'
 
-/** Saves or requests that haven't ended yet, and the state of the form that the last of them sends. */
+/** Keeps track of saves or requests that are still running. */
 export function pendingSaves<State>() {
-  const all = new Set<Promise<unknown>>()
-  let last: State | undefined
+  const pending = new Set<Promise<unknown>>()
+  let lastState: State | undefined
   return {
-    last: () => all.size ? last : undefined,
-    ended: () => Promise.allSettled(all),
-    add<Answer>(state: State, work: Promise<Answer>) {
-      last = copy(state)
-      const ending: Promise<Answer> = work.finally(() => all.delete(ending))
-      all.add(ending)
+    /** The state of the form that the latest one sends. Undefined if none is running. */
+    lastState: () => pending.size ? lastState : undefined,
+    allEnded: () => Promise.allSettled(pending),
+    add<Result>(state: State, work: Promise<Result>) {
+      lastState = deepCopy(state)
+      const ending: Promise<Result> = work.finally(() => pending.delete(ending))
+      pending.add(ending)
       return ending
     },
   }

@@ -2,47 +2,44 @@ import { onUnmounted, ref } from 'vue'
 import { ConnectionFault, reportError } from '@/platform/faults'
 import { onHide, onShow } from '@/platform/pages'
 
-/**
- * Asks again and again whether something is ready, as long as the page is visible. A lost connection is only a longer
- * wait; a refusal ends it, and is shown.
- */
+/** Calls `isReady` repeatedly until it returns true, while the page is visible. Continues after connection errors. */
 export function usePolling(isReady: () => Promise<boolean>, ms = 3000) {
   const waiting = ref(false)
-  let next: ReturnType<typeof setTimeout> | undefined
-  let asking = false
-  let visible = true
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let isChecking = false
+  let isVisible = true
 
-  async function look() {
-    if (asking || !waiting.value)
+  async function check() {
+    if (isChecking || !waiting.value)
       return
-    asking = true
+    isChecking = true
     try {
       waiting.value = !await isReady()
     }
-    catch (fault) {
-      if (!(fault instanceof ConnectionFault)) {
+    catch (error) {
+      if (!(error instanceof ConnectionFault)) {
         waiting.value = false
-        reportError(fault)
+        reportError(error)
       }
     }
     finally {
-      asking = false
+      isChecking = false
     }
-    clearTimeout(next)
-    if (waiting.value && visible)
-      next = setTimeout(look, ms)
+    clearTimeout(timer)
+    if (waiting.value && isVisible)
+      timer = setTimeout(check, ms)
   }
   const start = () => {
     waiting.value = true
-    return look()
+    return check()
   }
   onShow(() => {
-    visible = true
-    return look()
+    isVisible = true
+    return check()
   })
   const stop = () => {
-    visible = false
-    clearTimeout(next)
+    isVisible = false
+    clearTimeout(timer)
   }
   onHide(stop)
   onUnmounted(stop)

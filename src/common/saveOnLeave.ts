@@ -4,13 +4,13 @@ import { ask } from '@/platform/dialogs'
 import { reportError } from '@/platform/faults'
 import { onBack, usePage } from '@/platform/pages'
 import { stack, top } from '@/platform/stack'
-import { OfAnother } from './draftKeeper'
+import { OtherAccount } from './draftStorage'
 import { withTimeout } from './loadForEditing'
 import { isLoggedIn } from './login'
 
 /**
- * Saves also what is typed meanwhile: on a slow line one types on. Once the page has closed the rest waits for the next
- * one: by then something else may be edited.
+ * Saves again until nothing has `changed`, because the user may go on typing during a slow save. Stops once the page is
+ * closed: the rest remains a draft.
  */
 export async function saveAll(changed: () => boolean, save: () => Promise<unknown>) {
   const page = usePage()
@@ -18,34 +18,33 @@ export async function saveAll(changed: () => boolean, save: () => Promise<unknow
   while (changed() && stack.includes(page))
 }
 
-/** Going back saves first. Where that fails the user decides, and the draft stays on the device either way. */
+/** Saves when the user goes back. If that fails, the user decides whether to leave; the draft stays on the device. */
 export function saveOnBack(changed: () => boolean, save: () => Promise<unknown>) {
   const page = usePage()
   onBack(async () => changed() && !await saveOrConfirmLoss(page, save, changed))
 }
 
 /**
- * Whether the page may close: it was saved, or the user leaves all the same. Nobody is asked any more once nothing is
- * `changed`: an answer has come late.
+ * Returns whether the page may close: it was saved, or the user leaves without saving. The question disappears when a
+ * late response arrives, so that nothing is `changed` any more.
  */
 export async function saveOrConfirmLoss(page: OpenPage, save: () => Promise<unknown>, changed: () => boolean) {
   let text = '内容已暂存在本机，下次打开可以继续编辑。'
   try {
-    // Whoever has signed out needn't sign in again only to leave.
+    // Saving would open the sign-in page, which isn't needed only to leave.
     if (isLoggedIn()) {
       await withTimeout(save())
       return true
     }
   }
-  catch (fault) {
-    // The save button, tapped just before, has closed the page, or the login has ended and the sign-in lies over it.
+  catch (error) {
+    // The save button has already closed the page, or the sign-in page has opened because the login has expired.
     if (page !== top.value)
       return !stack.includes(page)
-    if (fault instanceof OfAnother)
+    if (error instanceof OtherAccount)
       text = '现在登录的是另一个账号，离开后这里写的就没有了。'
-    // The question below says the rest.
     else
-      reportError(fault)
+      reportError(error)
   }
   const settled = until(changed).toBe(false)
   return !!await ask(text, { title: '还没有保存成功', yes: '先离开', no: '继续编辑', settled })

@@ -4,21 +4,21 @@ import { computed } from 'vue'
 import { storage } from '@/platform/storage'
 
 declare module '@/platform/storage' {
-  /** What was chosen in one form is at hand in all others that ask for the same. */
+  /** What was chosen in one form is suggested in all others with the same kind of field. */
   interface Keys extends Record<`recent.${keyof typeof lookups}`, string[]> {}
 }
 
-export type Histories = { [Key in keyof Keys]: Keys[Key] extends string[] ? Key : never }[keyof Keys]
+export type HistoryKey = { [Key in keyof Keys]: Keys[Key] extends string[] ? Key : never }[keyof Keys]
 
-/** What the user has searched for on this device, the latest first and each text once. */
-export function useSearchHistory(key: Histories) {
+/** The user's searches on this device, the latest first. */
+export function useSearchHistory(key: HistoryKey) {
   const list = computed(() => (storage.get(key) || []) as string[])
   return {
     list,
-    /** A text that stands there already keeps its place. */
+    /** A text that is already in the list keeps its position. */
     remember(text: string) {
       if (text && !list.value.includes(text))
-        storage.set(key, [text, ...list.value] as Keys[Histories])
+        storage.set(key, [text, ...list.value] as Keys[HistoryKey])
     },
     clear: () => storage.set(key, ''),
   }

@@ -3,86 +3,90 @@ import { message } from '@/platform/dialogs'
 import { Cancelled, ConnectionFault, Refused } from '@/platform/faults'
 import { storage } from '@/platform/storage'
 
-/** The id of something that begins on this device, so that it is made and paid once however often it is sent. */
+/** An id created on the device, by which the server recognises repeated requests and doesn't e.g. charge twice. */
 export const newId = () => crypto.randomUUID?.() ?? `${Date.now()}-${Math.random().toString(36).slice(2)}`
 
-interface Sent { said: number, key: string, at: number }
+/** A request: the hash of its key and content, its idempotency key, and the time when it was sent. */
+interface SentRequest { said: number, key: string, at: number }
 
 declare module '@/platform/storage' {
   interface Keys {
-    /** What was sent last to each place and got no answer. The app may have been closed in between. */
-    unanswered: Record<string, Sent>
+    /** By action, the last request that got no response. It survives a restart of the app. */
+    unanswered: Record<string, SentRequest>
   }
 }
 
-/** The server knows no key for longer than a day. */
+/** The server remembers idempotency keys for one day. */
 const unanswered = () => Object.fromEntries(Object.entries(storage.get('unanswered') || {})
   .filter(([, { at }]) => at > Date.now() - 24 * 3_600_000))
 
-/** Keeps what is about to be sent, or forgets it once there is an answer. */
-function note(place: string, sent?: Sent) {
-  const { [place]: _, ...others } = unanswered()
-  storage.set('unanswered', sent ? { ...others, [place]: sent } : others)
+/** Stores a request that is about to be sent, or removes it once there is a response. */
+function setUnanswered(action: string, request?: SentRequest) {
+  const { [action]: _, ...others } = unanswered()
+  storage.set('unanswered', request ? { ...others, [action]: request } : others)
 }
 
-/** What is sent once more after others have changed it is no repetition: it shall hold again. */
+/** Drops the idempotency keys, so that a change is applied again after others have overwritten it. */
 export const forgetUnanswered = () => storage.remove('unanswered')
 
-/** What is given and taken back has one place: given once more afterwards, it is given anew. */
-const placeOf = (address: string) =>
+/**
+ * Opposite requests, such as `addFollow` and `cancelFollow`, count as the same action. So each replaces the other's
+ * key, and following again after cancelling isn't taken for a repetition.
+ */
+const actionOf = (address: string) =>
   address.replace(/^[A-Z]+ /, '').replace(/\/(?:add|give|cancel|cancle)(?=[A-Z])/, '/').toLowerCase()
 
-/** Whether something that was asked for there hasn't come. */
-export const isUnanswered = (address: string) => placeOf(address) in unanswered()
+/** Whether the last such request got no response. */
+export const isUnanswered = (address: string) => actionOf(address) in unanswered()
 
-/** The place that has said no last: the reason would still stand there beside what comes of the next try. */
-let failed = ''
+/** The action that failed last. Its error message is removed when the user tries again. */
+let lastFailed = ''
 
-/** A tunnel, a lift, a change of network: what got no answer is sent a second time before the user hears of it. */
-export async function withRetry<Reply>(send: () => Promise<Reply>) {
+/** Sends a request again after a lost connection, because mobile networks often fail only for a moment. */
+export async function withRetry<Result>(send: () => Promise<Result>) {
   const token = storage.get('token')
   try {
     return await send()
   }
-  catch (fault) {
-    const isAnswer = fault instanceof Cancelled || fault instanceof Refused || (fault as ConnectionFault).status
-    if (isAnswer || !navigator.onLine)
-      throw fault
+  catch (error) {
+    const hasResponse = error instanceof Cancelled || error instanceof Refused || (error as ConnectionFault).status
+    if (hasResponse || !navigator.onLine)
+      throw error
     await new Promise(later => setTimeout(later, 300))
-    // Whoever holds the phone by now hasn't asked for it.
+    // Another user may have signed in.
     if (token !== storage.get('token'))
-      throw fault
+      throw error
     return send()
   }
 }
 
 /**
- * Each change is sent with a key of its own. The same once more, after its answer was lost, is the same confirmation:
- * it bears the same key, and the server does nothing twice.
+ * Sends a change with an idempotency key. If the response gets lost and the user sends the same again, it has the same
+ * key, and the server doesn't apply it twice.
  */
-export async function sendOnce<Reply>(
+export async function sendOnce<Result>(
   address: string,
-  text: string,
-  send: (key: string) => Promise<Reply>,
-): Promise<Reply> {
-  const place = placeOf(address)
-  const said = (key: string) => trace(`${key} ${address} ${text}`)
-  const before = unanswered()[place]
-  const key = before && before.said === said(before.key) ? before.key : newId()
-  const sent = { said: said(key), key, at: Date.now() }
-  if (failed === place) {
-    failed = ''
+  content: string,
+  send: (key: string) => Promise<Result>,
+): Promise<Result> {
+  const action = actionOf(address)
+  const hash = (key: string) => trace(`${key} ${address} ${content}`)
+  const last = unanswered()[action]
+  const key = last && last.said === hash(last.key) ? last.key : newId()
+  const request = { said: hash(key), key, at: Date.now() }
+  if (lastFailed === action) {
+    lastFailed = ''
     message('')
   }
-  note(place, sent)
+  setUnanswered(action, request)
   try {
-    const reply = await withRetry(() => send(key))
-    note(place)
-    return reply
+    const response = await withRetry(() => send(key))
+    setUnanswered(action)
+    return response
   }
-  catch (fault) {
-    failed = place
-    note(place, fault instanceof ConnectionFault ? sent : undefined)
-    throw fault
+  catch (error) {
+    lastFailed = action
+    setUnanswered(action, error instanceof ConnectionFault ? request : undefined)
+    throw error
   }
 }

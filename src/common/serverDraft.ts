@@ -6,28 +6,27 @@ import { Cancelled, ConnectionFault, Refused, reportError } from '@/platform/fau
 import { onBack, onHide, usePage } from '@/platform/pages'
 import { stack } from '@/platform/stack'
 import { isOutdated, useDraft } from './draft'
-import { copy } from './draftFields'
+import { deepCopy } from './draftFields'
 import { withTimeout } from './loadForEditing'
 import { isLoggedIn } from './login'
 import { saveOrConfirmLoss } from './saveOnLeave'
 
 interface Options<T> {
-  /** Sends the draft; what it answers, such as the id that the draft got, comes into the form. */
+  /** Saves the draft on the server. Fields that it returns, such as the new id, are put into the form. */
   keep: Send<T, Partial<T> | void>
-  /** There is nothing yet that is worth keeping. */
+  /** Whether there is nothing worth saving yet. */
   isEmpty: (form: T) => boolean
   /**
-   * Whoever goes back is asked whether what was written now shall stay; without this it does. Where this answers
-   * nothing, keeping it is all that is offered. `remove` deletes a draft that was begun now; an older one is again what
-   * it was. Without it, all that is saved stays.
+   * Asks the user, when they go back, whether to keep or to discard the changes. Without it they are kept. If it
+   * returns undefined, discarding isn't offered. `text` is the button's label. `remove` deletes a new draft from the
+   * server; an older one is restored. Without `remove` only unsaved input is discarded.
    */
   discard?: () => { text: string, remove?: (id: number) => Promise<unknown> } | undefined
 }
 
 /**
- * A text that the server keeps as a draft while it is being written: two seconds after the last change, as soon as the
- * page is out of sight, and before it closes. What isn't saved yet waits on the device.
- * `id` is that of the draft, 0 until it has one.
+ * A text that is automatically saved as a draft on the server: two seconds after the last change, when the page is
+ * hidden, and before it closes. Unsaved input is stored on the device. `id` is that of the draft, 0 until it has one.
  *
  *     const { form, state, read, load, close } = useServerDraft(`note-${id}`, { id: 0, text: '' }, {
  *       keep: (form, changes) => http.post('app/note/keep', { ...changes, ...form }).then(({ id }) => ({ id })),
@@ -45,135 +44,134 @@ export function useServerDraft<T extends { id: number }>(
   { keep, isEmpty, discard }: Options<T>,
 ) {
   const page = usePage()
-  // With its id: the text goes on in the same draft. Typed before that has come, it replaces no other one unasked.
+  // `whole` stores the id, too, so that a restored text continues the same draft. `seen`: if the user types before an
+  // existing draft has loaded, they are asked which text to keep.
   const draft = useDraft(name, blank, { whole: true, seen: { content: '' } })
   const { form, changed } = draft
 
-  /** What stood here before anything was written now. */
-  let opened = copy(form.value)
-  let isUntouched = true
-  /** It was handed in as it stands: there is no draft that could be kept. */
-  let isHandedIn = false
+  /** The draft before the user changed it on this visit. */
+  let original = deepCopy(form.value)
+  /** Whether the server still has the original. */
+  let isOriginalOnServer = true
+  /** Whether the text was already submitted, and is being edited without a draft. */
+  let isSubmitted = false
   const state = ref<'still' | 'typing' | 'saved' | 'failed'>('still')
-  let closed = false
+  let isClosed = false
 
-  /** Whoever takes back what they wrote here finds what another device has written since, not what that replaced. */
-  const noting = <Answer>(sending: Promise<Answer>) => sending.catch((fault) => {
-    isUntouched ||= isOutdated(fault)
-    throw fault
+  /** After a conflict, what the other device has saved counts as the original, so that discarding doesn't undo it. */
+  const handleConflict = <Result>(sending: Promise<Result>) => sending.catch((error) => {
+    isOriginalOnServer ||= isOutdated(error)
+    throw error
   })
 
-  /**
-   * Ends once the server has all that stands here by now; `anyway` even where that is nothing yet, as another page goes
-   * on with the draft.
-   */
-  async function save(anyway = false): Promise<void> {
-    const isWanted = () => !closed && ((anyway && !form.value.id) || (changed.value && !isEmpty(form.value)))
-    if (!isWanted())
+  /** Saves the draft if it has changed. `evenEmpty` creates one in any case, for another page that needs its id. */
+  async function save(evenEmpty = false): Promise<void> {
+    const isNeeded = () => !isClosed && ((evenEmpty && !form.value.id) || (changed.value && !isEmpty(form.value)))
+    if (!isNeeded())
       return
-    // The one before may say it all.
-    await draft.quiet()
-    if (!isWanted())
+    // A save that is already running may include all changes.
+    await draft.savesEnded()
+    if (!isNeeded())
       return
     try {
       await draft.save((...sent) => {
-        isUntouched = false
-        return noting(keep(...sent))
-      }, given => given)
+        isOriginalOnServer = false
+        return handleConflict(keep(...sent))
+      }, added => added)
       state.value = changed.value ? 'typing' : 'saved'
     }
-    catch (fault) {
+    catch (error) {
       state.value = 'failed'
-      throw fault
+      throw error
     }
   }
-  /** Without a connection the foot says that the text waits here: it is sent once there is one again. */
+  /** Without a connection no error is reported: the footer shows the state, and the draft is saved once online. */
   const saveNow = () =>
-    // Signing out doesn't lead to a sign-in.
-    isLoggedIn() && void save().catch(fault => fault instanceof ConnectionFault || reportError(fault))
-  const pause = useTimeoutFn(saveNow, 2000, { immediate: false })
+    // Without a login the request would open the sign-in page.
+    isLoggedIn() && void save().catch(error => error instanceof ConnectionFault || reportError(error))
+  const autosave = useTimeoutFn(saveNow, 2000, { immediate: false })
   watchDebounced(state, () => state.value === 'saved' && (state.value = 'still'), { debounce: 2000 })
-  // A silent line may speak again.
+  // A response may still arrive after the timeout.
   watch(changed, () => !changed.value && state.value === 'failed' && (state.value = 'saved'))
 
   watch(form, () => {
-    if (closed || !changed.value)
+    if (isClosed || !changed.value)
       return
     state.value = 'typing'
-    pause.start()
+    autosave.start()
   }, { deep: true, flush: 'sync' })
 
   onHide(saveNow)
   useEventListener(document, 'visibilitychange', () => document.hidden && saveNow())
   useEventListener(window, 'online', saveNow)
 
-  const words = () => JSON.stringify({ ...form.value, id: 0 })
-  /** Ends the draft. What the server refuses stays here. */
+  const contentOfForm = () => JSON.stringify({ ...form.value, id: 0 })
+  /** Ends the draft by sending it with `finish`. If that fails, the draft goes on. */
   async function close(finish: Send<T, unknown>) {
-    pause.stop()
-    closed = true
+    autosave.stop()
+    isClosed = true
     try {
-      await withTimeout(draft.quiet())
-      let refused: { text: string, fault: Refused } | undefined
+      await withTimeout(draft.savesEnded())
+      let refused: { content: string, error: Refused } | undefined
       await draft.save((...sent) => {
-        const text = words()
-        // What another device has written since is handed in once it was seen.
-        if (refused && refused.text !== text)
-          throw new Refused(refused.fault.message)
-        return noting(finish(...sent)).catch((fault) => {
-          refused = { text, fault }
-          throw fault
+        const content = contentOfForm()
+        // After a conflict `draft.save` sends again with the other device's changes, which the user must see first.
+        if (refused && refused.content !== content)
+          throw new Refused(refused.error.message)
+        return handleConflict(finish(...sent)).catch((error) => {
+          refused = { content, error }
+          throw error
         })
       })
     }
-    catch (fault) {
-      closed = false
-      // Nothing is on its way any more.
+    catch (error) {
+      isClosed = false
+      // No save is running any more.
       if (state.value === 'typing')
         state.value = changed.value ? 'failed' : 'still'
-      throw fault
+      throw error
     }
   }
 
-  /** Takes back what was written now. */
+  /** Discards the changes of this visit: restores the original on the server, or deletes a new draft. */
   async function restore([{ id }, changes]: Parameters<Send<T, unknown>>, remove: (id: number) => Promise<unknown>) {
-    if (opened.id && !isUntouched) {
-      // What was handed in on another device meanwhile stays as it is.
-      await keep(opened, changes).catch((fault) => {
-        if (!(fault instanceof Refused))
-          throw fault
+    if (original.id && !isOriginalOnServer) {
+      // The server refuses if the draft was submitted on another device meanwhile. It then stays as it is.
+      await keep(original, changes).catch((error) => {
+        if (!(error instanceof Refused))
+          throw error
       })
     }
-    else if (!opened.id && id) {
+    else if (!original.id && id) {
       await remove(id)
     }
   }
 
   onBack(async () => {
-    const isAsOpened = !changed.value && JSON.stringify(form.value) === JSON.stringify(opened)
-    // What is being handed in stays until it has arrived. An earlier draft is asked about also where nothing was added.
-    if (closed || (isAsOpened && !(discard && form.value.id && !isHandedIn)))
+    const isAsOpened = !changed.value && JSON.stringify(form.value) === JSON.stringify(original)
+    // Leaves without asking if the text is being submitted or unchanged. An existing draft can always be discarded.
+    if (isClosed || (isAsOpened && !(discard && form.value.id && !isSubmitted)))
       return false
     if (isEmpty(form.value)) {
       draft.forget()
       return false
     }
     const saveAndLeave = '保存草稿并退出'
-    const other = discard?.()
-    const chosen = discard ? await choose([saveAndLeave, ...other ? [other.text] : []]) : saveAndLeave
+    const discarding = discard?.()
+    const chosen = discard ? await choose([saveAndLeave, ...discarding ? [discarding.text] : []]) : saveAndLeave
     if (isAsOpened)
       return !chosen
-    const thrownAway = words()
-    if (chosen && chosen === other?.text) {
-      const { remove } = other
+    const discardedContent = contentOfForm()
+    if (chosen && chosen === discarding?.text) {
+      const { remove } = discarding
       if (!remove) {
         draft.forget()
         return false
       }
       await close(async (...sent) => {
-        // Whoever has left a slow line to that may have opened the same again, and written on.
-        if (!stack.includes(page) && words() !== thrownAway)
-          throw new Cancelled('what was thrown away is written on')
+        // On a slow connection the user may have opened the draft again, and continued to write.
+        if (!stack.includes(page) && contentOfForm() !== discardedContent)
+          throw new Cancelled('the discarded draft is being edited again')
         await restore(sent, remove)
       })
     }
@@ -182,17 +180,16 @@ export function useServerDraft<T extends { id: number }>(
 
   return {
     form,
-    /** What the foot of the editor says. */
+    /** For the footer of the editor. */
     state,
     read: draft.read,
     save,
-    /** Sends the text for good. */
     close,
-    /** Takes the text as the server has it. What was typed and not saved stays on top. */
-    load(record: T, handedIn = false) {
-      isHandedIn = handedIn
-      if (isUntouched)
-        opened = copy(record)
+    /** Puts the text from the server into the form. Unsaved input stays. */
+    load(record: T, submitted = false) {
+      isSubmitted = submitted
+      if (isOriginalOnServer)
+        original = deepCopy(record)
       draft.load(record)
     },
   }

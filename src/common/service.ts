@@ -3,33 +3,29 @@ import type { Query } from '@/platform/address'
 import { setClock } from '@domain/dates'
 import { largestFile, tooLarge } from '@domain/uploads'
 import { computed, ref } from 'vue'
-import { texts } from '@/platform/address'
+import { queryToStrings } from '@/platform/address'
 import { Cancelled, ConnectionFault, Refused } from '@/platform/faults'
-import { pageHere, renewPage } from '@/platform/pages'
+import { currentPage, renewPage } from '@/platform/pages'
 import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { checkBuild } from '@/platform/upgrades'
 import { host } from './config'
-import { askToSignIn, isAsked, isLoggedIn } from './login'
+import { askToSignIn, isLoggedIn, wasAskedToSignIn } from './login'
 import { sendOnce, withRetry } from './sendOnce'
 import { stashAfterLoginEnded } from './userStorage'
 
-const underway = ref(0)
-/** True while the server is asked. */
-export const isRequesting = computed(() => underway.value > 0)
+const runningRequests = ref(0)
+export const isRequesting = computed(() => runningRequests.value > 0)
 
-/** Base and path joined by one "/"; a whole address stays as it is. */
+/** Joins base and path by a single "/". An absolute URL stays as it is. */
 export function joinUrl(base: string, path: string) {
-  const whole = /^(?:[a-z][a-z\d+.-]*:)?\/\//i.test(path)
-  if (!base || whole)
+  const isAbsolute = /^(?:[a-z][a-z\d+.-]*:)?\/\//i.test(path)
+  if (!base || isAbsolute)
     return path
   return path ? `${base.replace(/\/+$/, '')}/${path.replace(/^\/+/, '')}` : base
 }
 
-/**
- * Puts fields into the places of a path that bear their names: "info/:id" becomes "info/7". Those left over travel
- * beside it.
- */
+/** Replaces the parameters of a path: "info/:id" becomes "info/7". `rest` are the fields that it doesn't contain. */
 export function fillPath<Fields extends object>(path: string, fields: Fields) {
   const rest = { ...fields } as Record<string, unknown>
   const address = path.replace(/\/:(\w+)(\?)?/g, (_, name: string, optional?: string) => {
@@ -37,10 +33,10 @@ export function fillPath<Fields extends object>(path: string, fields: Fields) {
     delete rest[name]
     if (optional && !value)
       return ''
-    // An address that was cut short, say by a chat.
+    // The page was opened by an incomplete link, for example because a chat app has cut it off.
     if (value === undefined || value === '') {
-      const page = pageHere()
-      // The sign-in may have opened just now: it lacks nothing.
+      const page = currentPage()
+      // If the sign-in page has just opened, the message doesn't concern it.
       const isSignIn = page?.route.path === 'pages/user/login/login'
       throw new Refused('内容不存在或已删除', 404, page?.touched || isSignIn ? undefined : page)
     }
@@ -50,16 +46,16 @@ export function fillPath<Fields extends object>(path: string, fields: Fields) {
 }
 
 /**
- * However many calls find no login, one sign-in page opens. A page that was loading loads anew afterwards; one that
- * sent something keeps what was typed. Whoever comes back without a login isn't sent round in circles: where one had
- * `ended` while the page was loading, all that is open begins anew as guests see it.
+ * Opens the sign-in page, only once for several requests. Afterwards a page that was `loading` is reloaded, whereas one
+ * that was sending something stays, and keeps the user's input. If the user doesn't sign in, the page is only reloaded
+ * if a login had `expired`: it then shows what guests see.
  */
-function toSignIn(loading: boolean, ended = !!storage.get('pagesOf')): never {
+function requestLogin(loading: boolean, expired = !!storage.get('pagesOf')): never {
   const page = top.value
-  if (page && !isAsked(page) && !page.route.path.startsWith('pages/user/login/')) {
+  if (page && !wasAskedToSignIn(page) && !page.route.path.startsWith('pages/user/login/')) {
     void askToSignIn(page).then((signedIn) => {
       storage.remove('backUrl')
-      if (!loading || !(signedIn || ended))
+      if (!loading || !(signedIn || expired))
         return
       if (!signedIn)
         stashAfterLoginEnded()
@@ -69,137 +65,143 @@ function toSignIn(loading: boolean, ended = !!storage.get('pagesOf')): never {
   throw new Cancelled('token 不存在', loading ? page : undefined)
 }
 
-/** The visible page, or what covers it. */
-const uppermost = () => [...top.value?.covers ?? []].at(-1) ?? top.value
+/** The topmost popup, or else the visible page. */
+const topmost = () => [...top.value?.covers ?? []].at(-1) ?? top.value
 
-/** The fields of a call; those that take nothing, or nothing that must be sent, go without. */
+/** The `fields` parameter of a call. Optional if the call requires none. */
 export type Fields<P extends Path> = Record<never, never> extends Sent<P> ? [fields?: Sent<P>] : [fields: Sent<P>]
 
-interface Message {
+interface RequestOptions {
   query?: Query
-  /** Nothing on the page waits for it. */
-  aside?: boolean
+  /** The page doesn't need the response. */
+  inBackground?: boolean
   body?: BodyInit
   headers?: Record<string, string>
-  /** Borne by what changes something: the same key, the same change. */
+  /** The idempotency key of a request that changes something. */
   key?: string
 }
 
 const json = { 'content-type': 'application/json' }
 
 function client({ withToken }: { withToken: boolean }) {
-  async function send(method: string, path: string, { query, aside, body, headers, key }: Message) {
-    // Not the sign-in that it has just opened: what is missing here says nothing about that.
-    const page = pageHere()
-    const loading = !key && !aside
+  async function send(method: string, path: string, { query, inBackground, body, headers, key }: RequestOptions) {
+    const page = currentPage()
+    const loading = !key && !inBackground
     const token = withToken ? storage.get('token') : ''
     if (withToken && !token)
-      toSignIn(loading)
-    const asked = new URLSearchParams(texts(query)).toString()
-    const address = joinUrl(host, path) + (asked && `?${asked}`)
-    async function ask() {
-      const began = Date.now()
-      const reply = await fetch(address, {
+      requestLogin(loading)
+    const search = new URLSearchParams(queryToStrings(query)).toString()
+    const address = joinUrl(host, path) + (search && `?${search}`)
+    async function request() {
+      const sentAt = Date.now()
+      const response = await fetch(address, {
         method,
         body,
         headers: { ...token && { token }, ...key && { 'idempotency-key': key }, ...headers },
-        // Small changes arrive although the page is closed meanwhile; browsers take no large ones.
+        // Lets small requests finish if the app is closed meanwhile. Browsers limit their size.
         keepalive: typeof body === 'string' && body.length < 4000,
-        // What is changed next waits for this. Files may take longer, and old browsers wait for ever.
+        // No timeout for files, which may take longer. Older browsers lack `AbortSignal.timeout`.
         signal: typeof body === 'string' ? AbortSignal.timeout?.(30_000) : undefined,
       })
-      // A proxy on the way may take less than the server does.
-      if (reply.status === 413)
+      // A proxy may have a lower limit than the server.
+      if (response.status === 413)
         throw new Refused('文件太大，请换一个小一些的文件')
-      checkBuild(reply.headers.get('build'))
-      // A phone that slept meanwhile gets an old one.
-      if (Date.now() < began + 10_000)
-        setClock(reply.headers.get('date'))
-      if (reply.status !== 200)
-        throw new ConnectionFault(`${method} ${path} answered ${reply.status}`, reply.status, reply.status === 404)
-      return reply.json()
+      checkBuild(response.headers.get('build'))
+      // Ignores the time of a late response: the phone may have been asleep.
+      if (Date.now() < sentAt + 10_000)
+        setClock(response.headers.get('date'))
+      if (response.status !== 200)
+        throw new ConnectionFault(`${method} ${path} answered ${response.status}`, response.status, response.status === 404)
+      return response.json()
     }
-    underway.value++
+    runningRequests.value++
     try {
-      // What only counts would count twice.
-      const data = await (key || aside ? ask() : withRetry(ask))
+      // Background requests count views: a retry might count twice. Those with a key are retried by `sendOnce`.
+      const data = await (key || inBackground ? request() : withRetry(request))
       page?.missing.delete(address)
-      // A login that the server no longer knows would refuse everything until the user signed out by hand.
       const code = Number(data.code ?? (data.success === false ? 1 : 0))
+      // The login has expired.
       if (withToken && code === 401) {
         if (storage.get('token') === token)
           storage.remove('token')
-        toSignIn(loading, true)
+        requestLogin(loading, true)
       }
       if (code !== 0)
         throw new Refused(data.msg || '操作失败，请稍后再试', code, loading && !page?.touched ? page : undefined, data)
       return data
     }
-    catch (fault) {
-      if (fault instanceof Cancelled || fault instanceof Refused)
-        throw fault
-      const lost = fault instanceof ConnectionFault ? fault : new ConnectionFault(`${method} ${path} got no answer: ${fault}`)
-      if (page && loading && !lost.quiet)
+    catch (error) {
+      if (error instanceof Cancelled || error instanceof Refused)
+        throw error
+      const fault = error instanceof ConnectionFault ? error : new ConnectionFault(`${method} ${path} got no answer: ${error}`)
+      if (page && loading && !fault.quiet)
         page.missing.add(address)
-      throw lost
+      throw fault
     }
     finally {
-      underway.value--
+      runningRequests.value--
     }
   }
 
-  const sending = new Map<string, Promise<any>>()
+  const running = new Map<string, Promise<any>>()
   /**
-   * A second tap on the same button waits for the first, and ends there when that has led on: to a page, a question.
+   * Sends a change. If the same one is still running, e.g. after a double tap, waits for its response. If the first
+   * call has then opened another page or a question, the second one is cancelled, so that it doesn't do the same again.
    */
-  async function once(method: string, path: string, body: object, take?: (reply: any) => Promise<unknown>) {
+  async function sendChange(method: string, path: string, body: object, handle?: (response: any) => Promise<unknown>) {
     const { address, rest } = fillPath(path, body)
-    const text = JSON.stringify(rest)
-    const key = `${method} ${address} ${text}`
-    const first = sending.get(key)
+    const content = JSON.stringify(rest)
+    const id = `${method} ${address} ${content}`
+    const first = running.get(id)
     if (!first) {
-      const message = method === 'GET' ? { query: rest as Query } : { body: text, headers: json }
-      const sent = sendOnce(`${method} ${address}`, text, async (key) => {
-        const reply = await send(method, address, { ...message, key })
-        await take?.(reply)
-        return reply
-      }).finally(() => sending.delete(key))
-      sending.set(key, sent)
-      return sent
+      const options = method === 'GET' ? { query: rest as Query } : { body: content, headers: json }
+      const sending = sendOnce(`${method} ${address}`, content, async (key) => {
+        const response = await send(method, address, { ...options, key })
+        await handle?.(response)
+        return response
+      }).finally(() => running.delete(id))
+      running.set(id, sending)
+      return sending
     }
-    const before = uppermost()
-    const reply = await first
-    await new Promise(led => setTimeout(led))
-    if (before !== uppermost())
+    const before = topmost()
+    const response = await first
+    await new Promise(later => setTimeout(later))
+    if (before !== topmost())
       throw new Cancelled(`${path} was sent and has led on`)
-    return reply
+    return response
   }
 
-  /** What the path's row in `domain/calls` says. A refusal is thrown, and shown where no page catches it. */
+  /** `domain/calls` declares the fields and responses of all paths. Every method throws `Refused` on a refusal. */
   return {
     async get<P extends Path<'get'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> {
       const { address, rest } = fillPath(path, fields ?? {})
       return send('GET', address, { query: rest as Query })
     },
-    /** Counts a view or a tap. Nothing is lost where that fails. */
+    /** Counts a view or a tap on the server. Errors are ignored. */
     count<P extends Path<'get'>>(path: P, ...[fields]: Fields<P>) {
       const { address, rest } = fillPath(path, fields ?? {})
-      send('GET', address, { query: rest as Query, aside: true }).catch(() => {})
+      send('GET', address, { query: rest as Query, inBackground: true }).catch(() => {})
     },
-    /** For the calls that do something although they are declared `get`, such as deletions. */
-    change: <P extends Path<'get'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> => once('GET', path, fields ?? {}),
-    /** For what the server makes and counts: until it was taken along, too, the same once more is the same piece. */
-    make: <P extends Path<'get'>>(path: P, fields: Sent<P>, take: (made: Given<P>) => Promise<unknown>): Promise<Given<P>> =>
-      once('GET', path, fields, take),
-    post: <P extends Path<'post'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> => once('POST', path, fields ?? {}),
-    /** For the calls that only ask although they are declared `post`: the page waits for them, as with `get`. */
+    /** For `get` calls that change something, such as deletions. */
+    change: <P extends Path<'get'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> =>
+      sendChange('GET', path, fields ?? {}),
+    /**
+     * For files that the server generates and counts, e.g. against a limit. If `download` fails, the next try has the
+     * same idempotency key, and doesn't count as another file.
+     */
+    make: <P extends Path<'get'>>(path: P, fields: Sent<P>, download: (made: Given<P>) => Promise<unknown>): Promise<Given<P>> =>
+      sendChange('GET', path, fields, download),
+    post: <P extends Path<'post'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> =>
+      sendChange('POST', path, fields ?? {}),
+    /** For `post` calls that only read data. */
     async load<P extends Path<'post'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> {
       const { address, rest } = fillPath(path, fields ?? {})
       return send('POST', address, { body: JSON.stringify(rest), headers: json })
     },
-    put: <P extends Path<'put'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> => once('PUT', path, fields ?? {}),
+    put: <P extends Path<'put'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> =>
+      sendChange('PUT', path, fields ?? {}),
     async upload<P extends Path<'post'>>(path: P, file: Blob, { name = 'file', fields = {} as Record<string, string> } = {}): Promise<Given<P>> {
-      // Sent, it would only be cut off on its way.
+      // The server would refuse it anyway.
       if (file.size > largestFile)
         throw new Refused(tooLarge)
       const form = new FormData()
@@ -207,30 +209,34 @@ function client({ withToken }: { withToken: boolean }) {
       Object.entries(rest).forEach(([key, value]) => form.append(key, value))
       const fileName = file instanceof File ? file.name : 'picture.png'
       form.append(name, file, fileName)
-      const reply = await sendOnce(address, JSON.stringify([rest, fileName, file.size]), key => send('POST', address, { body: form, key }))
-      // Some servers name the file in the reply itself.
-      return { fileInfo: { url: reply.url ?? reply.fileUrl, name: reply.fileName }, ...reply }
+      const content = JSON.stringify([rest, fileName, file.size])
+      const response = await sendOnce(address, content, key => send('POST', address, { body: form, key }))
+      // Some calls return the file's address and name outside `fileInfo`.
+      return { fileInfo: { url: response.url ?? response.fileUrl, name: response.fileName }, ...response }
     },
   }
 }
 
-/** Asks as the signed-in user; a guest is led to sign in. */
+/** Sends requests with the user's token. Opens the sign-in page if there is none. */
 export const http = client({ withToken: true })
-/** Asks as anyone. */
+/** Sends requests without a token. */
 export const httpNoToken = client({ withToken: false })
 
-/** What guests may see as well has a path of its own for them. For a user it comes with their marks. */
+/**
+ * Some content has two paths: one for guests, and one for users, which also says what they have liked or saved. Returns
+ * the right one with its client: `const [client, path] = forEveryone(…)`.
+ */
 export const forEveryone = <User extends Path, Guest extends Path>(userPath: User, guestPath: Guest) =>
   isLoggedIn() ? ([http, userPath] as const) : ([httpNoToken, guestPath] as const)
 
 /**
- * The same question asked again and again, such as suggestions while typing: only the newest gets an answer,
- * the older ones never end.
+ * For requests that replace each other, such as suggestions while typing: only the promise of the latest call settles.
+ * Those of earlier calls stay pending for ever.
  */
 export function latest<Args extends any[], Result>(ask: (...args: Args) => Promise<Result>) {
-  let asked = 0
-  return (...args: Args) => new Promise<Result>((answer, fail) => {
-    const mine = ++asked
-    ask(...args).then(result => mine === asked && answer(result), fault => mine === asked && fail(fault))
+  let lastCall = 0
+  return (...args: Args) => new Promise<Result>((resolve, reject) => {
+    const call = ++lastCall
+    ask(...args).then(result => call === lastCall && resolve(result), error => call === lastCall && reject(error))
   })
 }

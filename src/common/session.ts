@@ -10,27 +10,27 @@ interface Session {
   user?: User
   userJobInfo?: UserJobInfo
   userDesId: string
-  /** How many resumes there are in Chinese and in English. */
+  /** The numbers of Chinese and English resumes. */
   langChn: number
   langEng: number
-  /** Whether translations hold the sentences, too. */
+  /** Whether whole sentences are translated, which needs a language model. */
   ifTransText: boolean
 }
 
-const nobody: Session = { user: undefined, userJobInfo: undefined, userDesId: '', langChn: 0, langEng: 0, ifTransText: false }
+const guest: Session = { user: undefined, userJobInfo: undefined, userDesId: '', langChn: 0, langEng: 0, ifTransText: false }
 
-/** The signed-in user, for every page that shows or asks something of them. Empty for a guest. */
-export const session = reactive<Session>({ ...nobody })
+/** The signed-in user. Empty for a guest, and until `loadSession` has finished. */
+export const session = reactive<Session>({ ...guest })
 
 let loading: Promise<Session> | undefined
 
-// Whoever signs out or in as someone else leaves nothing of the former user behind.
+// Clears the data of the previous user.
 watch(() => storage.get('token'), () => {
-  Object.assign(session, nobody)
+  Object.assign(session, guest)
   loading = undefined
 }, { flush: 'sync' })
 
-/** Asks the server for the user anew: `onShow(loadSession)`. Pages that ask at the same time share the answer. */
+/** Loads the user from the server, e.g. `onShow(loadSession)`. Simultaneous calls share one request. */
 export function loadSession(): Promise<Session> {
   if (!isLoggedIn())
     return Promise.resolve(session)
@@ -44,7 +44,7 @@ export function loadSession(): Promise<Session> {
   }).finally(() => token === storage.get('token') && (loading = undefined))
 }
 
-/** Signs out after asking: on this device in any case, and on the server when it can be reached. */
+/** Signs out, after a confirmation. Works without a connection, too; the server then doesn't end the session. */
 export async function signOut() {
   if (!await ask('确认退出当前账号？'))
     return

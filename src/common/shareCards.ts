@@ -9,81 +9,80 @@ import { top } from '@/platform/stack'
 import { API_CREATEJSAPISIGNATURE, API_IFSHOWWECAHTLOGIN, CDN_FILE_URL, host, WEIXIN_SHARE_HOST } from './config'
 import { joinUrl } from './service'
 
-/** A page that gets no answer to this lacks nothing. */
-const ask = async (path: string) => (await fetch(joinUrl(host, path))).json()
+/** Uses `fetch` and not `httpNoToken`, so that the page doesn't count as incomplete if this fails. */
+const request = async (path: string) => (await fetch(joinUrl(host, path))).json()
 
-/** What friends get of a page: itself, as far as it says nothing else. */
+/** The title, text and link by which a page is shared. By default it links to itself. */
 export const cardOf = ({ title, route, query, shared }: OpenPage): Shared => ({
   title: title || route.title || 'Velto简历',
   text: document.querySelector<HTMLMetaElement>('[name=description]')?.content ?? '',
-  // Results of gifts are opened with the number that has them, a coupon was taken by its owner, and a trial course is
-  // for whoever has said who they are.
+  // These fields are personal: a phone number, a claimed coupon, and the access to a trial lesson.
   url: WEIXIN_SHARE_HOST + address(route.path, { ...query, tel: undefined, coupon: undefined, trial: undefined }),
   ...shared,
 })
 
-/** WeChat shares by a menu of its own, which shows each page as a card: this says what stands there. */
+/** Tells WeChat which card to show when the user shares the visible page by WeChat's own menu. */
 export async function offerCards() {
-  const { appId } = await ask(API_IFSHOWWECAHTLOGIN)
+  const { appId } = await request(API_IFSHOWWECAHTLOGIN)
   if (!appId)
     return
   const { default: wx } = await import('weixin-js-sdk')
 
-  let signed = ''
+  let signedUrl = ''
   async function sign() {
-    // An iPhone compares the address by which the app was entered.
+    // On iPhones WeChat checks the signature against the address by which the app was opened.
     const url = /iPhone|iPad/.test(navigator.userAgent) ? entryUrl : location.href
-    if (url === signed)
+    if (url === signedUrl)
       return
-    const signature = await ask(`${API_CREATEJSAPISIGNATURE}/${appId}?${new URLSearchParams({ url })}`)
+    const signature = await request(`${API_CREATEJSAPISIGNATURE}/${appId}?${new URLSearchParams({ url })}`)
     if (signature.code)
       throw new Error(`no signature: ${signature.msg}`)
     wx.config({ ...signature, jsApiList: ['updateAppMessageShareData', 'updateTimelineShareData'] })
-    signed = url
+    signedUrl = url
   }
 
-  type Answers = Record<'success' | 'fail', () => void>
-  const taken = (show: (answers: Answers) => void) =>
-    new Promise<boolean>(answer => show({ success: () => answer(true), fail: () => answer(false) }))
+  type Callbacks = Record<'success' | 'fail', () => void>
+  const succeeds = (call: (callbacks: Callbacks) => void) =>
+    new Promise<boolean>(resolve => call({ success: () => resolve(true), fail: () => resolve(false) }))
 
-  async function offer({ title, text: desc, line = title, url: link, picture }: Shared) {
+  async function setCard({ title, text: desc, line = title, url: link, picture }: Shared) {
     const card = { link, imgUrl: drawable(picture || `${CDN_FILE_URL}icon-180.png`) }
-    // Drawn when it is first asked for, which a friend's phone may not wait for.
+    // The server creates the thumbnail on the first request. WeChat may not wait for that.
     void fetch(card.imgUrl).catch(() => {})
-    const answers = await Promise.all([
-      taken(answers => wx.updateAppMessageShareData({ ...card, title, desc, ...answers })),
-      taken(answers => wx.updateTimelineShareData({ ...card, title: line, ...answers })),
+    const results = await Promise.all([
+      succeeds(callbacks => wx.updateAppMessageShareData({ ...card, title, desc, ...callbacks })),
+      succeeds(callbacks => wx.updateTimelineShareData({ ...card, title: line, ...callbacks })),
     ])
-    return answers.every(Boolean)
+    return results.every(Boolean)
   }
 
-  let isOffered = false
-  /** What somebody passes on just now. Back on this page later, they mean the page again. */
+  let isCardSet = false
+  /** Content that the user has chosen to share on this page. It replaces the page's own card until they leave. */
   const chosen = shallowRef<Shared>()
   watch(top, () => chosen.value = undefined, { flush: 'sync' })
-  // Another tab or template of the same page is what they see by now.
+  // Or until they open another tab of the page.
   watch(() => top.value?.shared?.url, url => url && (chosen.value = undefined))
   hostMenu.offers = (shared) => {
-    // Cards lead to this site alone.
-    const isOurs = isOffered && shared.url.startsWith(WEIXIN_SHARE_HOST)
-    if (isOurs)
+    // WeChat only accepts links to this site.
+    const isPossible = isCardSet && shared.url.startsWith(WEIXIN_SHARE_HOST)
+    if (isPossible)
       chosen.value = shared
-    return isOurs
+    return isPossible
   }
 
   watch(() => chosen.value ?? (top.value && cardOf(top.value)), async (shared, _, onCleanup) => {
-    isOffered = false
-    let isOver = !shared
-    onCleanup(() => isOver = true)
-    // WeChat refuses until it has looked at the signature, and the address may only just follow the page.
-    for (let ms = 200; !isOver && ms < 5000; ms *= 2) {
+    isCardSet = false
+    let isDone = !shared
+    onCleanup(() => isDone = true)
+    // Retries, because WeChat refuses until it has checked the signature, and the address bar changes after the page.
+    for (let ms = 200; !isDone && ms < 5000; ms *= 2) {
       await sign().catch(console.info)
       await new Promise<void>(ready => wx.ready(ready))
-      // Whoever has gone on or back meanwhile passes on another page.
-      const isTaken = !isOver && await offer(shared!)
-      if (isOver)
+      const isAccepted = !isDone && await setCard(shared!)
+      // Another page has opened meanwhile.
+      if (isDone)
         return
-      isOffered = isOver = isTaken
+      isCardSet = isDone = isAccepted
       await new Promise(later => setTimeout(later, ms))
     }
   }, { immediate: true })

@@ -3,25 +3,23 @@ import type { SubjectKind } from '@domain/records'
 import type { Choice, Lookup } from './choices'
 import { http, httpNoToken } from './service'
 
-/** What the encyclopedia tells, of whatever kind it is. */
+/** An article of the encyclopedia: about a major, an industry or a job. */
 export interface SubjectPage {
   id: number
   name: string
-  /** What it belongs to, from the widest to the closest. */
+  /** The categories that it belongs to, the most general first. */
   parents: string[]
   isTestable: boolean
   sections: SubjectSection[]
   films: { name: string, url: string }[]
-  /** The names of those that can be loaded. */
+  /** The names of reports that can be downloaded. */
   reports?: string[]
   books?: JobBook[]
   questions?: { id: number, question: string }[]
 }
 
-/** An entry of a level, with its picture where that level has some. */
 export interface LevelEntry extends Choice { icon?: string }
 
-/** The pictures of the main industries. */
 const industryIcons: Record<string, string> = {
   互联网与软件: 'i-tabler-device-laptop',
   电子与通信: 'i-tabler-cpu',
@@ -42,13 +40,13 @@ const industryIcons: Record<string, string> = {
   政府与公益: 'i-tabler-building-community',
 }
 
-/** How the encyclopedia is asked for majors, industries and jobs. */
+/** The requests of the encyclopedia, by kind: 1 majors, 2 industries, 3 jobs. */
 export const library: Record<SubjectKind, {
   page: (id: string) => Promise<SubjectPage>
   lookup: Lookup
-  /** The entries below those that were opened before, from the top: none for the first level. */
+  /** The entries of the next level. `opened` is the path to it, empty for the first level. */
   below: (opened: Choice[]) => Promise<LevelEntry[]>
-  /** How many levels there are to open. Industries show their own lower level on their page. */
+  /** The number of levels. The article of an industry shows its second level itself. */
   levels: number
 }> = {
   1: {

@@ -7,86 +7,85 @@ import { storage } from '@/platform/storage'
 
 declare module '@/platform/storage' {
   interface Keys {
-    /** Answers that the server doesn't have yet: the option by its question. */
+    /** Answers that the server doesn't have yet: ids of options by the id of their question. */
     [test: `answers.${string}`]: Record<number, number>
   }
 }
 
-interface AskedQuestion {
+interface Question {
   id: number
   question: string
   options: { id: number, text: string }[]
-  /** The option that was chosen before, 0 for none. */
+  /** The id of the option that was chosen earlier, or 0. */
   chosen: number
 }
 
-/** What a test says of itself. Its answers wait on the device under its `name` and the id that `load` answers. */
-interface AnsweredTest {
+/** A personality test. Its unsent answers are stored by `name` and the id that `load` returns. */
+interface Test {
   name: string
   load: () => Promise<{
     id: number | string
-    questions: AskedQuestion[]
+    questions: Question[]
     answerIndex?: number | null
     answerTime?: number | null
   }>
   answer: (answered: { testId: number | string, questionId: number, optionId: number }) => Promise<unknown>
-  /** Keeps the number of the question that is shown, and the seconds spent so far. */
+  /** Saves the number of the visible question, and the seconds spent so far. */
   keepPlace: (place: { testId: number | string, answerIndex?: number, answerTime: number }) => Promise<unknown>
 }
 
-/**
- * The answers to a test. Each shows at once, and follows to the server behind the user's back; without a connection it
- * waits on the device. Place and time are kept with them.
- */
-export function useAnswers(test: AnsweredTest) {
+/** The answers to a test. They are sent in the background, and stored on the device until the server has them. */
+export function useAnswers(test: Test) {
   let testId: number | string = ''
   const key = () => `answers.${test.name}.${testId}` as const
   let unsent: Record<number, number> = {}
 
-  const questions = shallowRef<AskedQuestion[]>([])
+  const questions = shallowRef<Question[]>([])
   const total = computed(() => questions.value.length)
   const chosen = ref<Record<number, number>>({})
   const answerIndex = ref(1)
   const totalSeconds = ref(0)
   const question = computed(() => questions.value[answerIndex.value - 1])
-  const openOneAfter = (place: number) =>
-    questions.value.findIndex(({ id }, index) => index >= place && !chosen.value[id]) + 1
-  /** At the end, what was passed over is asked for, one after the other. */
-  let isLedBack = false
-  /** The place that the server knows. Whoever hasn't moved from there leaves it: another device may be further on. */
-  let known = 0
+  /** The number of the first unanswered question after `number`, or 0. */
+  const unansweredAfter = (number: number) =>
+    questions.value.findIndex(({ id }, index) => index >= number && !chosen.value[id]) + 1
+  /** After the last question, the user gets to those that they have skipped. */
+  let isAnsweringSkipped = false
+  /** The number that the server knows. It is only sent when it changes, because another device may be further on. */
+  let savedIndex = 0
   const { pause, resume } = useIntervalFn(() => totalSeconds.value++, 1000, { immediate: false })
 
   async function load() {
     if (questions.value.length)
       return resume()
-    const reply = await test.load()
-    testId = reply.id
+    const response = await test.load()
+    testId = response.id
     unsent = { ...storage.get(key()) || {} }
-    questions.value = reply.questions
-    chosen.value = { ...Object.fromEntries(reply.questions.map(({ id, chosen }) => [id, chosen])), ...unsent }
-    // Where answers were still on their way, so was their place.
-    const open = openOneAfter(0) || total.value
-    const isBehind = !reply.answerIndex || Object.keys(unsent).length > 0
-    answerIndex.value = isBehind ? open : Math.min(reply.answerIndex!, total.value)
-    known = reply.answerIndex || answerIndex.value
-    // Whoever has answered the last one, and not all, was led back before they left.
-    isLedBack = !!chosen.value[reply.questions.at(-1)!.id] && !chosen.value[reply.questions[open - 1].id]
-    totalSeconds.value = reply.answerTime || 0
+    questions.value = response.questions
+    chosen.value = { ...Object.fromEntries(response.questions.map(({ id, chosen }) => [id, chosen])), ...unsent }
+    const unanswered = unansweredAfter(0) || total.value
+    // If there are unsent answers, the number on the server is out of date as well.
+    const isOutdated = !response.answerIndex || Object.keys(unsent).length > 0
+    answerIndex.value = isOutdated ? unanswered : Math.min(response.answerIndex!, total.value)
+    savedIndex = response.answerIndex || answerIndex.value
+    // The last question is answered, but not all others.
+    isAnsweringSkipped
+      = !!chosen.value[response.questions.at(-1)!.id] && !chosen.value[response.questions[unanswered - 1].id]
+    totalSeconds.value = response.answerTime || 0
     resume()
     if (Object.keys(unsent).length)
-      void sendQuietly()
+      void sendInBackground()
   }
 
-  async function place() {
-    const here = answerIndex.value
-    await test.keepPlace({ testId, ...here !== known && { answerIndex: here }, answerTime: totalSeconds.value })
-    known = here
+  async function saveProgress() {
+    const index = answerIndex.value
+    await test.keepPlace({ testId, ...index !== savedIndex && { answerIndex: index }, answerTime: totalSeconds.value })
+    savedIndex = index
   }
 
   let sending: Promise<void> | undefined
-  let isWaiting = false
-  /** One after the other, so that the last word on a question is the last to arrive. */
+  let isOffline = false
+  /** Sends the answers one after the other, so that a corrected answer can't arrive before the old one. */
   async function sendAll() {
     for (let next = Object.entries(unsent)[0]; next; next = Object.entries(unsent)[0]) {
       const [questionId, optionId] = [Number(next[0]), next[1]]
@@ -95,64 +94,66 @@ export function useAnswers(test: AnsweredTest) {
         delete unsent[questionId]
       storage.set(key(), { ...unsent })
     }
-    await place()
-    isWaiting = false
-    // On a slow line the next answer has come meanwhile.
+    await saveProgress()
+    isOffline = false
+    // The user may have answered more questions meanwhile.
     if (Object.keys(unsent).length)
       await sendAll()
   }
   const send = () => sending ??= sendAll().finally(() => sending = undefined)
 
-  async function sendQuietly() {
+  async function sendInBackground() {
     try {
       await send()
     }
-    catch (fault) {
-      if (!(fault instanceof ConnectionFault))
-        throw fault
-      if (!isWaiting)
+    catch (error) {
+      if (!(error instanceof ConnectionFault))
+        throw error
+      if (!isOffline)
         message('网络不给力，答案已存在本机，联网后回到这里就会保存', 'warn')
-      isWaiting = true
-      addEventListener('online', sendQuietly, { once: true })
+      isOffline = true
+      addEventListener('online', sendInBackground, { once: true })
     }
   }
 
-  function toOpenOne() {
-    const open = openOneAfter(0)
-    isLedBack = open > 0
-    // Whoever comes back to a test that is all answered finds its end, and not the one they were led back to.
-    answerIndex.value = open || total.value
-    if (isLedBack)
-      message(`第${open}题还没有作答`, 'info')
-    return isLedBack
+  /** Shows the first unanswered question, or else the last question. Returns whether there is an unanswered one. */
+  function toUnanswered() {
+    const unanswered = unansweredAfter(0)
+    isAnsweringSkipped = unanswered > 0
+    answerIndex.value = unanswered || total.value
+    if (isAnsweringSkipped)
+      message(`第${unanswered}题还没有作答`, 'info')
+    return isAnsweringSkipped
   }
 
-  /** Goes on from the question that is shown, answered or not. True when it was the last. */
+  /** Shows the next question. Returns true if there is none. */
   function pass() {
-    const next = isLedBack ? openOneAfter(answerIndex.value) : answerIndex.value < total.value && answerIndex.value + 1
+    const next = isAnsweringSkipped
+      ? unansweredAfter(answerIndex.value)
+      : answerIndex.value < total.value && answerIndex.value + 1
     if (next)
       answerIndex.value = next
     return !next
   }
 
-  /** Answers it, and goes on. */
+  /** Answers the visible question, and shows the next one. Returns true if there is none. */
   function answer(optionId: number) {
     const { id } = question.value
     chosen.value = { ...chosen.value, [id]: optionId }
     unsent[id] = optionId
     storage.set(key(), { ...unsent })
-    const isOver = pass()
-    void sendQuietly()
-    return isOver
+    const isLast = pass()
+    void sendInBackground()
+    return isLast
   }
 
-  /** Everything is with the server, and nothing is left open; otherwise the open question is shown. */
+  /** Sends all answers, and returns true if the test can be submitted. Otherwise shows an unanswered question. */
   async function complete() {
-    if (toOpenOne())
+    if (toUnanswered())
       return false
     const last = answerIndex.value
     await send()
-    // What is handed in can't be corrected any more.
+    // The user has gone back to another question. Once submitted, answers can't be corrected.
     if (last !== answerIndex.value)
       throw new Cancelled('the answers are gone over')
     return true
@@ -161,10 +162,10 @@ export function useAnswers(test: AnsweredTest) {
   onShow(load)
   onHide(pause)
   onUnmounted(() => {
-    removeEventListener('online', sendQuietly)
+    removeEventListener('online', sendInBackground)
     if (questions.value.length)
-      void place().catch(() => {})
+      void saveProgress().catch(() => {})
   })
 
-  return { load, question, chosen, answerIndex, total, totalSeconds, answer, pass, toOpenOne, complete }
+  return { load, question, chosen, answerIndex, total, totalSeconds, answer, pass, toUnanswered, complete }
 }

@@ -2,21 +2,20 @@ import type { Choice, Suggestion } from './choices'
 import { API_COMMON_GETINDUSTRYJSONINFO } from './config'
 import { httpNoToken } from './service'
 
-/** An entry of a tree, with its English name where it has one. */
 export interface TreeEntry extends Choice { nameEn?: string }
 
-/** What the pages hand back in which one job is chosen. A typed one has no id. */
+/** The result of pages on which the user chooses a job. One that they have typed themselves has no id. */
 export interface PickedJob { id: number | '', name: string }
 
 export interface Branch {
   name: string
-  /** How many entries there are, where that is worth telling. */
+  /** The number of entries, if it shall be shown. */
   num?: number
-  /** One group without a name where the tree has two levels only. */
+  /** A tree with only two levels has a single group without a name. */
   groups: { name?: string, entries: TreeEntry[] }[]
 }
 
-/** What a `TreePicker` shows: `<TreePicker v-bind="trees.Job" />`. */
+/** Data for `TreePicker`: `<TreePicker v-bind="trees.Job" />`. */
 export const trees = {
   Industry: {
     placeholder: '搜索目标行业',

@@ -2,7 +2,7 @@ import { system } from '@/platform/device'
 import { API_GETVELTOCONFIG } from './config'
 import { httpNoToken } from './service'
 
-/** True in the iPhone version that its store is looking at. What the store doesn't allow stays hidden there. */
+/** Whether this is the iOS version that Apple is reviewing for its App Store. It hides what Apple doesn't allow. */
 export async function underReview() {
   if (system.platform !== 'ios')
     return false

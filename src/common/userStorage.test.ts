@@ -10,8 +10,8 @@ import { http, httpNoToken } from './service'
 import { loadSession, signOut } from './session'
 import { dropOthersTabData, stashFor, stashUserData } from './userStorage'
 
-/** But for what the home tab notes of whoever looks at it. */
-const left = () => storage.keys('').filter(key => storage.get(key) !== '' && key !== 'ifMember').sort()
+/** All keys with a value, except for `ifMember`, which the home tab sets for every visitor. */
+const storedKeys = () => storage.keys('').filter(key => storage.get(key) !== '' && key !== 'ifMember').sort()
 const set = (values: object) =>
   Object.entries(values).forEach(([key, value]) => storage.set(key as keyof Keys, value as never))
 
@@ -21,13 +21,13 @@ const unsent = {
   'personalizedPush': true,
   'mockInterview': { jobName: '护士' },
 }
-const ofThePhone = { receipts: [{ outTradeNo: '1' }], shareLinkId: '9', cvPreviewGuide: true, loginPhone: '13800000000' }
+const deviceData = { receipts: [{ outTradeNo: '1' }], shareLinkId: '9', cvPreviewGuide: true, loginPhone: '13800000000' }
 
 it.each([
-  ['has signed out', async () => forgetUser()],
-  ['has signed out in two tabs', async () => forgetUser().then(() => forgetUser())],
-  ['is signed out, as their login has run out', async () => storage.remove('token')],
-])('nothing of somebody who %s reaches the next one on the same phone', async (_, leave) => {
+  ['signing out', async () => forgetUser()],
+  ['signing out in two tabs', async () => forgetUser().then(() => forgetUser())],
+  ['the login has expired', async () => storage.remove('token')],
+])('after %s, the next user gets none of the previous user\'s data', async (_, signOut) => {
   const app = await openApp('/pages/my/my', { as: student })
   const signIn = async (user: typeof app.user) => {
     storage.set('token', app.services.sessions.start(user))
@@ -36,27 +36,27 @@ it.each([
   await loadSession()
   set({
     ...unsent,
-    ...ofThePhone,
+    ...deviceData,
     aiWritingInfo: { instruct: '我的经历' },
     describedJob: { text: '岗位职责' },
     history: ['护士'],
     interviewGenerate: { interviewCompanyName: '木棉' },
   })
-  await leave()
+  await signOut()
 
-  // They go on where they were, also in a form that was opened meanwhile.
+  // The same user gets their data back, even if the form has been opened again meanwhile.
   if (!storage.get('mockInterview'))
     set({ mockInterview: { jobName: '' } })
   await signIn(app.user)
   expect([storage.get('draft.feedback'), storage.get('mockInterview')]).toEqual([unsent['draft.feedback'], unsent.mockInterview])
-  expect(left()).toEqual(expect.arrayContaining([...Object.keys(unsent), ...Object.keys(ofThePhone)]))
+  expect(storedKeys()).toEqual(expect.arrayContaining([...Object.keys(unsent), ...Object.keys(deviceData)]))
 
-  await leave()
+  await signOut()
   await signIn(app.services.users.create({ tel: '13900000000' }))
-  expect(left()).toEqual([...Object.keys(ofThePhone), 'draftsOf', 'pagesOf', 'token'].sort())
+  expect(storedKeys()).toEqual([...Object.keys(deviceData), 'draftsOf', 'pagesOf', 'token'].sort())
 })
 
-it('what somebody has filled in stays where another tab signs them in again, and is gone where it signs in somebody else', async () => {
+it('input stays when another tab signs the same user in again, and disappears when it signs in another one', async () => {
   const app = await openApp('/pages/tutor/userOrder?tutorId=0&services=3', { as: student })
   const signInElsewhere = (user: typeof app.user) => {
     stashUserData()
@@ -73,14 +73,14 @@ it('what somebody has filled in stays where another tab signs them in again, and
   await app.sees('13900000000')
 })
 
-it('what is still typed by somebody who has signed out waits for nobody else, whoever was there since', () => {
+it('late input of a user who has signed out isn\'t set aside for another one', () => {
   storage.remove('draftsOf')
   storage.set('setAside', { of: 'the second', values: {} })
   stashFor('the first', { 'draft.feedback': { text: '没写完' } })
   expect([storage.get('draft.feedback'), storage.get('setAside')]).toEqual(['', { of: 'the second', values: {} }])
 })
 
-it('a tab that slept while its user signed out in another one shows nothing of theirs to the next one, who comes back from WeChat', () => {
+it('an inactive tab drops the data of a previous user, but keeps the state of a running sign-in', () => {
   storage.set('pagesOf', 'the first')
   sessionStorage.setItem('velto.currentModuleItem', '{"companyName":"木棉"}')
   sessionStorage.setItem('velto.wechatState', '"7"')
@@ -89,14 +89,14 @@ it('a tab that slept while its user signed out in another one shows nothing of t
   expect([storage.get('currentModuleItem'), storage.get('wechatState')]).toEqual(['', '7'])
 })
 
-it('whoever signs out in one tab leaves no resume on the screen of another', async () => {
+it('signing out in one tab removes the resume from the screen of another', async () => {
   const app = await openApp('/pages/cv/home?cvId=1', {
     as: student,
     given: ({ resumes }, user) => resumes.basics.update(resumes.create(user!, emptySource(0)).id, { phone: '13811112222' }),
   })
   await loadSession()
   await app.sees('13811112222')
-  // Typed on another page some time ago
+  // Written on another page earlier
   set(unsent)
   stashUserData()
   await app.at('pages/user/login/login')
@@ -104,7 +104,7 @@ it('whoever signs out in one tab leaves no resume on the screen of another', asy
   await app.sees('登录后才能查看')
 })
 
-it('what a guest has typed after somebody else is theirs', async () => {
+it('input of a guest stays when they sign in, even if another user has signed out before', async () => {
   const app = await openApp('/pages/my/my', { as: student })
   await loadSession()
   await forgetUser()
@@ -118,7 +118,7 @@ it('what a guest has typed after somebody else is theirs', async () => {
 it.each([
   ['an article', '/pages/community/publishArticle', '请输入标题'],
   ['an application', '/pages/school-tutor/apply', '姓名'],
-])('%s stays with its writer, whoever signs in where their login has ended', async (_, path, field) => {
+])('%s is only restored for its author after their login has expired', async (_, path, field) => {
   const app = await openApp(path, { as: student })
   const others = app.services.users.create({ tel: '13900000000' })
   await loadSession()
@@ -143,7 +143,7 @@ it.each([
   await app.sees('小红写的')
 })
 
-it('what got no answer happens once, also when its sender signs out and in before trying again, and signing out each time', async () => {
+it('a repeated request is applied once, even if the user has signed out and in again before repeating it', async () => {
   const app = await openApp('/pages/my/my', { as: student })
   await loadSession()
   const save = () => http.post('app/mywelfareaddress/save', { name: '小红', tel: '13800000000', address: '武汉', addressDetail: '珞喻路1号' })

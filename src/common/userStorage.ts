@@ -4,22 +4,22 @@ import { renameDrafts } from './draftNames'
 
 declare module '@/platform/storage' {
   interface Keys {
-    /** Whose things lie on this phone. */
+    /** The account (`userDesId`) that the stored data belongs to. */
     draftsOf: string
-    /** Whose pages are open in this tab, also once they have signed out in another one. */
+    /** The account whose pages are open in this tab. It may have been signed out in another tab since. */
     pagesOf: string
-    /** What somebody hadn't sent yet when they signed out. */
+    /** Unsent data of the account that has signed out last. */
     setAside: { of: string, values: Record<string, unknown> }
   }
 }
 keepPerSession('pagesOf')
 
-/** How far somebody has come who is signing in, perhaps by way of WeChat. */
+/** The state of a sign-in that isn't finished yet. */
 export const signInKeys: (keyof Keys)[] = ['smsSignIn', 'schoolSignIn', 'wish', 'wechatState', 'left']
 
-/** Belongs to the phone, whoever holds it. */
-const ofThePhone: (keyof Keys)[] = [
-  // Who has invited its holder
+/** Data that stays when the user signs out. */
+const deviceKeys: (keyof Keys)[] = [
+  // Who has invited the user
   'shareLinkId',
   'channelId',
   'friendId',
@@ -27,102 +27,102 @@ const ofThePhone: (keyof Keys)[] = [
   'shareTutorUserId',
   'shareMockIntUserId',
   'inviteMockIntUserId',
-  // What was paid in its own store
+  // Payments in the app store
   'receipts',
-  // Hints that were seen
+  // Hints that were shown already
   'cvPreviewGuide',
   'cvHomeGuide',
   'ifGuideKol',
   'showIndexAiInterviewGuide',
   'showFirstAiPointUsePrompt',
-  // The way in
+  // Signing in
   'nextCodeAt',
   'loginPhone',
   'backUrl',
   ...signInKeys,
-  // Who is here
+  // The current user
   'token',
   'draftsOf',
   'pagesOf',
   'setAside',
 ]
-const belongings = () => storage.keys('').filter(key => !ofThePhone.includes(key))
+const userKeys = () => storage.keys('').filter(key => !deviceKeys.includes(key))
 
-/** Forms of interviews to practise. */
-const forms = ['mockInterview', 'interviewGenerate']
-/** One is stored as soon as it is opened: by these it was filled in. */
-const told = ['jobName', 'interviewJobName', 'interviewCompanyName', 'interviewSchoolName', 'interviewJobDescription']
-const isOnlyOpened = (key: keyof Keys) =>
-  forms.includes(key) && !told.some(field => (storage.get(key) as Record<string, unknown>)[field])
+/** Forms for practice interviews. They are stored as soon as they open, even if nothing was filled in. */
+const interviewForms = ['mockInterview', 'interviewGenerate']
+const interviewFields
+  = ['jobName', 'interviewJobName', 'interviewCompanyName', 'interviewSchoolName', 'interviewJobDescription']
+const isEmptyForm = (key: keyof Keys) =>
+  interviewForms.includes(key) && !interviewFields.some(field => (storage.get(key) as Record<string, unknown>)[field])
 
-/** Isn't on the server yet, or stands on this device alone: whoever signs in again has it back. */
-const unsent = [
+/** Data that the server doesn't have. It is restored when the same user signs in again. */
+const unsentKeys = [
   'unanswered',
   'orderInHand',
   'personalizedPush',
   'letOut',
-  ...forms,
+  ...interviewForms,
 ]
-const isUnsent = (key: string) => /^(?:draft|answers)\./.test(key) || unsent.includes(key)
+const isUnsent = (key: string) => /^(?:draft|answers)\./.test(key) || unsentKeys.includes(key)
 
-/** A tab that was closed or asleep while its user signed out in another one has kept what it had apart. */
+/**
+ * Removes the tab's own data of a previous user. It remains if the tab was closed or inactive while that user signed
+ * out in another one.
+ */
 export function dropOthersTabData() {
-  const former = storage.get('pagesOf')
-  if (former && former !== storage.get('draftsOf'))
-    belongings().forEach(key => sessionStorage.removeItem(`velto.${key}`))
+  const previous = storage.get('pagesOf')
+  if (previous && previous !== storage.get('draftsOf'))
+    userKeys().forEach(key => sessionStorage.removeItem(`velto.${key}`))
 }
 
-/** Takes everything of whoever signs out out of the next one's sight. */
+/** Removes the user's data from the device, and sets aside what they may need when they sign in again. */
 export function stashUserData(isKept = isUnsent) {
-  const of = storage.get('draftsOf')
-  const own = belongings()
-  const kept = own.filter(key => isKept(key) && storage.get(key) !== '')
-  const values = Object.fromEntries(kept.map(key => [key, storage.get(key)]))
-  storage.remove(...own)
-  // Whoever does so in a second tab, too, has nothing left there.
-  if (of)
-    storage.set('setAside', { of, values })
-  // Other tabs begin anew with the last of these, and must find nothing more.
+  const account = storage.get('draftsOf')
+  const keys = userKeys()
+  const keptKeys = keys.filter(key => isKept(key) && storage.get(key) !== '')
+  const values = Object.fromEntries(keptKeys.map(key => [key, storage.get(key)]))
+  storage.remove(...keys)
+  // Without an account another tab has already done this: its result must not be replaced.
+  if (account)
+    storage.set('setAside', { of: account, values })
+  // Last, because other tabs reload when `draftsOf` changes.
   storage.remove('token', 'draftsOf')
 }
 
-/**
- * The same where a login has ended by itself, say by a new password that was set on another device. Whoever signs in
- * again goes on with all of it.
- */
+/** Sets aside all data if the login has expired, for example because the password was changed on another device. */
 export function stashAfterLoginEnded() {
   if (!storage.get('token') && storage.get('draftsOf'))
     stashUserData(() => true)
 }
 
-/** Stores what isn't sent yet. Whoever has signed out meanwhile, say in another tab, has that back, and nobody else. */
-export function stashFor(owner: string, unsent: Record<string, unknown>) {
-  const aside = storage.get('setAside')
-  if (owner && !storage.get('draftsOf'))
-    return aside && aside.of === owner && storage.set('setAside', { of: owner, values: { ...aside.values, ...unsent } })
-  for (const [key, value] of Object.entries(unsent) as [keyof Keys, any][])
+/** Stores data of this account. If it has been signed out meanwhile, the data is set aside for its next sign-in. */
+export function stashFor(account: string, data: Record<string, unknown>) {
+  const setAside = storage.get('setAside')
+  if (account && !storage.get('draftsOf')) {
+    return setAside && setAside.of === account
+      && storage.set('setAside', { of: account, values: { ...setAside.values, ...data } })
+  }
+  for (const [key, value] of Object.entries(data) as [keyof Keys, any][])
     value ? storage.set(key, value) : storage.remove(key)
 }
 
-/**
- * Says who has signed in. They get back what they had put aside, and nothing of anybody else, also where a login has
- * run out without a word. What a guest has begun is theirs.
- */
+/** Call this when it is known who has signed in. Restores their data, and removes that of other users. */
 export function restoreUserData(userDesId: string) {
   storage.set('pagesOf', userDesId)
-  const before = storage.get('draftsOf')
-  if (before && before !== userDesId)
-    storage.remove(...belongings())
-  const kept = storage.get('setAside')
+  const previous = storage.get('draftsOf')
+  if (previous && previous !== userDesId)
+    storage.remove(...userKeys())
+  const setAside = storage.get('setAside')
   storage.remove('setAside')
-  if (kept && kept.of === userDesId) {
-    const { unanswered, ...others } = kept.values as Partial<Keys>
+  if (setAside && setAside.of === userDesId) {
+    const { unanswered, ...others } = setAside.values as Partial<Keys>
+    // Data that was written since as a guest takes precedence.
     for (const [key, value] of Object.entries(others) as [keyof Keys, any][])
-      storage.set(key, isOnlyOpened(key) ? value : storage.get(key) || value)
-    // Signing in has left its own traces there.
+      storage.set(key, isEmptyForm(key) ? value : storage.get(key) || value)
+    // Merged, because signing in has added its own requests.
     storage.set('unanswered', { ...unanswered, ...storage.get('unanswered') || {} })
     renameDrafts()
   }
-  if (before !== userDesId)
+  if (previous !== userDesId)
     storage.set('draftsOf', userDesId)
 }

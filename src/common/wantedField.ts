@@ -1,22 +1,19 @@
 import { nextTick, onMounted } from 'vue'
 import { useQuery } from '@/platform/pages'
 
-const shownPage = '.page-frame[data-page]'
+const visiblePage = '.page-frame[data-page]'
 
-/** Takes whoever fills in a form to the field that it calls so. */
+/** Scrolls to the field with this label or `data-field`, and focuses it. */
 export function goToField(name: string) {
-  const cells = [...document.querySelectorAll<HTMLElement>(`${shownPage} .van-cell`)]
-  const field = document.querySelector<HTMLElement>(`${shownPage} [data-field="${name}"]`)
+  const cells = [...document.querySelectorAll<HTMLElement>(`${visiblePage} .van-cell`)]
+  const field = document.querySelector<HTMLElement>(`${visiblePage} [data-field="${name}"]`)
     ?? cells.find(cell => cell.querySelector('.van-cell__title')?.textContent?.trim() === name)
   field?.scrollIntoView({ block: 'center' })
   field?.querySelector<HTMLElement>('input:not([type=radio]), textarea')?.focus()
   return field
 }
 
-/**
- * A page that was opened for one of its fields (`field` in its address) begins there, once: the cursor waits, or the
- * choices open.
- */
+/** Goes to the field that the page's address names as `field`, and opens its choices if it has some. */
 export function useWantedField() {
   const query = useQuery()
   onMounted(async () => {

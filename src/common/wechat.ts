@@ -6,48 +6,48 @@ import { httpNoToken } from './service'
 
 declare module '@/platform/storage' {
   interface Keys {
-    /** Comes back with a code that WeChat has given to this browser, and to no other one. */
+    /** The OAuth `state`, by which a code is known to have been requested by this browser. */
     wechatState: string
   }
 }
 keepPerSession('wechatState')
 
-/** Stands in for WeChat where there is no official account. */
-const standIn = 'pages/user/login/wechat'
+/** Simulates WeChat's authorization page where there is no official account. */
+const simulatedWechat = 'pages/user/login/wechat'
 
-const asked = () => httpNoToken.get('app/common/checkIfShowWechatLogin')
+const getSettings = () => httpNoToken.get('app/common/checkIfShowWechatLogin')
 
-/** A public site has WeChat only by an official account, which signs nobody in outside WeChat's own browser. */
-export const offersWechat = () => asked().then(({ ifShow }) => ifShow, () => false)
+/** Whether WeChat can be used here. A public site needs an official account, which only works in WeChat's browser. */
+export const offersWechat = () => getSettings().then(({ ifShow }) => ifShow, () => false)
 
-/** WeChat's own codes open accounts only where `useWechat` has asked for them: any other may be somebody else's. */
-export const hasOfficialAccount = () => asked().then(({ appId }) => !!appId)
+/** If true, accept only codes that `useWechat` has requested: any other may be that of another user. */
+export const hasOfficialAccount = () => getSettings().then(({ appId }) => !!appId)
 
 type Scope = 'snsapi_userinfo' | 'snsapi_base'
 
-async function askWechat(scope: Scope) {
-  const { appId, authorizePage } = await asked()
+async function authorize(scope: Scope) {
+  const { appId, authorizePage } = await getSettings()
   if (!appId)
-    return openPage(standIn)
+    return openPage(simulatedWechat)
   const state = crypto.getRandomValues(new Uint32Array(4)).join('')
   storage.set('wechatState', state)
-  // In this order only.
+  // WeChat requires this order.
   const fields = new URLSearchParams({ appid: appId, redirect_uri: location.href, response_type: 'code', scope, state })
-  await leaveFor(`${authorizePage}?${fields}#wechat_redirect`, { passed: true })
+  await leaveFor(`${authorizePage}?${fields}#wechat_redirect`, { replace: true })
 }
 
 /**
- * Asks WeChat who the user is, or by `snsapi_base` silently which of its accounts that is: `take` gets a one-time code
- * that only the server can read. Answers what asks.
+ * Returns a function that asks WeChat to identify the user. `handleCode` then gets a one-time code for the server. With
+ * `snsapi_base` the user isn't asked for permission, but the server only learns their WeChat id.
  */
-export function useWechat(take: (code: string) => unknown, scope: Scope = 'snsapi_userinfo') {
+export function useWechat(handleCode: (code: string) => unknown, scope: Scope = 'snsapi_userinfo') {
   const { query: { code, state }, answers } = usePage()
-  // WeChat has led back to this page.
+  // The user has returned from WeChat's page.
   if (state && state === storage.get('wechatState')) {
     storage.remove('wechatState')
     forgetQuery('code', 'state')
-    answers.set(standIn, [code, {}])
+    answers.set(simulatedWechat, [code, {}])
   }
-  onAnswer(standIn, (code: string) => waitFor('请稍候', async () => take(code)))
-  return () => askWechat(scope)
+  onAnswer(simulatedWechat, (code: string) => waitFor('请稍候', async () => handleCode(code)))
+  return () => authorize(scope)
 }

@@ -2,7 +2,10 @@ import { useEventListener } from '@vueuse/core'
 import { getCurrentInstance, onMounted, shallowRef } from 'vue'
 import './headPicture.css'
 
-/** Lays a page's title bar over a picture, or over the `night` with which the page begins, until it is scrolled. */
+/**
+ * Shows a picture behind the page's title bar until the user scrolls. With `night` the title bar is dark instead, like
+ * the top of that page.
+ */
 export function useHeadPicture(unscrolled: 'seen' | 'night' = 'seen') {
   const { proxy } = getCurrentInstance()!
   const scroller = shallowRef<HTMLElement | null>()

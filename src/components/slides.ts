@@ -3,33 +3,34 @@ import { useDebounceFn } from '@vueuse/core'
 import { nextTick, onMounted, watch } from 'vue'
 
 /**
- * Cards side by side in a track that snaps: tells which one is in front, and brings others there. Where they go round,
- * so many `copies` of those at the other end stand at each end.
+ * A row of slides with scroll snapping, whose `index` is the visible one. For an endless carousel the row needs
+ * `copies` of the last slides before the first one, and of the first slides after the last one.
  */
 export function useSlides(track: Readonly<Ref<HTMLElement | null>>, index: Ref<number>, copies = 0) {
   const slides = () => [...track.value?.children ?? []] as HTMLElement[]
-  const step = () => (slides()[1]?.offsetLeft ?? 0) - (slides()[0]?.offsetLeft ?? 0)
+  const slideWidth = () => (slides()[1]?.offsetLeft ?? 0) - (slides()[0]?.offsetLeft ?? 0)
 
-  const slideTo = (place: number, behavior: ScrollBehavior = 'smooth') =>
-    track.value?.scrollTo?.({ left: (place + copies) * step(), behavior })
+  const slideTo = (position: number, behavior: ScrollBehavior = 'smooth') =>
+    track.value?.scrollTo?.({ left: (position + copies) * slideWidth(), behavior })
   onMounted(() => nextTick(() => slideTo(index.value, 'instant')))
 
-  /** The place in front; those of copies lie before the first and behind the last. */
-  const reached = () => Math.round((track.value?.scrollLeft ?? 0) / (step() || 1)) - copies
-  /** How many places it is from a copy to what it shows. */
-  function away() {
+  /** The visible slide. Copies before the first slide have negative positions. */
+  const position = () => Math.round((track.value?.scrollLeft ?? 0) / (slideWidth() || 1)) - copies
+  /** The distance from a copy to its original, or 0 if the visible slide is no copy. */
+  function offsetToOriginal() {
     const count = slides().length - 2 * copies
-    return !copies ? 0 : reached() < 0 ? count : reached() >= count ? -count : 0
+    return !copies ? 0 : position() < 0 ? count : position() >= count ? -count : 0
   }
-  const inFront = () => reached() + away()
-  watch(index, place => place !== inFront() && slideTo(place))
+  const visibleIndex = () => position() + offsetToOriginal()
+  watch(index, value => value !== visibleIndex() && slideTo(value))
 
-  /** Nobody sees it: both look the same, and so do their neighbours. */
+  /** Jumps from a copy to its original, which the user doesn't notice. */
   const leaveCopy = useDebounceFn(() =>
-    track.value?.scrollTo?.({ left: track.value.scrollLeft + away() * step(), behavior: 'instant' }), 150)
+    track.value?.scrollTo?.({ left: track.value.scrollLeft + offsetToOriginal() * slideWidth(), behavior: 'instant' }), 150)
+  /** Call this when the row is scrolled. */
   function follow() {
-    index.value = inFront()
-    if (away())
+    index.value = visibleIndex()
+    if (offsetToOriginal())
       void leaveCopy()
   }
   return { slideTo, follow }

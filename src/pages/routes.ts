@@ -1,6 +1,6 @@
 import type { Route } from '@/platform/routes'
 
-/** The tabs. The app may begin with any of them, so that these rows come first and all others after them. */
+/** The tabs. Their routes load first, because the app may start with any of them. Those of other pages load later. */
 export default [
   { path: 'pages/index/index', page: () => import('./home/home.vue') },
   { path: 'pages/cv/index', page: () => import('./resumes/resumes.vue'), title: '简历' },

@@ -4,30 +4,30 @@ import { top } from './stack'
 
 export type Query = Record<string, string | number | boolean | null | undefined>
 
-/** The fields as they travel in an address. Those without a value stay out of it. */
-export function texts(query: Query = {}): Record<string, string> {
-  const given = Object.entries(query).filter(([, value]) => value !== undefined && value !== null)
-  return Object.fromEntries(given.map(([key, value]) => [key, String(value)]))
+/** Converts query fields to strings, and drops those that are undefined or null. */
+export function queryToStrings(query: Query = {}): Record<string, string> {
+  const defined = Object.entries(query).filter(([, value]) => value !== undefined && value !== null)
+  return Object.fromEntries(defined.map(([key, value]) => [key, String(value)]))
 }
 
 export function address(path: string, query?: Query) {
-  const text = new URLSearchParams(texts(query)).toString()
+  const text = new URLSearchParams(queryToStrings(query)).toString()
   return `/${path}${text && `?${text}`}`
 }
 
 export const addressOf = ({ route, query }: OpenPage) => address(route.path, query)
 
 /**
- * Reads "/pages/cv/home?cvId=1", "pages/cv/home" or, from a page of the same folder, "home". Whoever passes a link on
- * may have added a second "?" with fields of their own.
+ * Finds the route and the query of "/pages/cv/home?cvId=1", "pages/cv/home" or, relative to the page `base`, "home".
+ * A second "?" counts as "&": some apps append their own fields to a shared link like that.
  */
-export function locate(target: string, query?: Query, from = top.value) {
+export function resolveAddress(target: string, query?: Query, base = top.value) {
   const [path, text = ''] = target.split(/\?(.*)/s)
-  const folder = from?.route.path.replace(/[^/]+$/, '') ?? ''
+  const folder = base?.route.path.replace(/[^/]+$/, '') ?? ''
   const full = /^\/|^pages\//.test(path) ? path : `/${folder}${path}`
   const { pathname } = new URL(full.replace(/^\/*/, '/'), 'http://app')
   return {
     route: findRoute(pathname.slice(1)),
-    query: { ...Object.fromEntries(new URLSearchParams(text.replaceAll('?', '&'))), ...texts(query) },
+    query: { ...Object.fromEntries(new URLSearchParams(text.replaceAll('?', '&'))), ...queryToStrings(query) },
   }
 }

@@ -3,8 +3,8 @@ import { openApp, student } from '../../tests/kit'
 
 type App = Awaited<ReturnType<typeof openApp>>
 
-/** What waits for another page: the taps that lead there, what is chosen, and what must be seen below afterwards. */
-const waiting: [page: string, taps: string[], choose: (app: App) => Promise<unknown>, seen: string][] = [
+/** Pages that get a result from another one: the taps that open it, the choice made there, and the text shown then. */
+const cases: [page: string, taps: string[], choose: (app: App) => Promise<unknown>, expected: string][] = [
   ['user/member/aiPoint', ['50点', '立即购买'], app => app.tap('确认支付'), 'AI点数已到账'],
   ['user/member/member', ['立即开通'], app => app.tap('确认支付'), '支付成功'],
   ['user/purse/bankInfo', ['开户银行所在地'], app => app.tap('杭州'), '杭州'],
@@ -22,12 +22,12 @@ async function pickJob(app: App) {
   await app.tap('数据分析师')
 }
 
-it.each(waiting)('%s gets its answer after a reload', async (page, taps, choose, seen) => {
+it.each(cases)('%s gets the result of another page even after a reload', async (page, taps, choose, expected) => {
   const app = await openApp(`/pages/${page}`, { as: student })
   for (const text of taps)
     await app.tap(text)
   await expect.poll(() => document.querySelector('[data-page]')?.getAttribute('data-page')).not.toBe(`pages/${page.split('?')[0]}`)
   await app.reload()
   await choose(app)
-  await app.sees(seen)
+  await app.sees(expected)
 })

@@ -2,12 +2,11 @@ import { drawable } from '@domain/thumbnail'
 import { ask, showMenuHint, toast } from './dialogs'
 import { Cancelled } from './faults'
 
-/** Phones, Macs and Windows have Chinese letters of their own, as wide as ours. A bare Linux may have none. */
+/** Linux desktops may lack Chinese fonts. All other systems have them. */
 export const hasChineseFonts = !/Linux(?!.*Android)/.test(navigator.userAgent)
 
 /**
- * How many times larger letters are drawn than a page says. Apps on Android that show it enlarge them, and nothing
- * else, as their user wants it.
+ * The factor by which the text is enlarged. Apps on Android with a built-in browser apply the user's font size to it.
  */
 export function fontScale() {
   const probe = document.createElement('i')
@@ -18,27 +17,27 @@ export function fontScale() {
   return size / 100 || 1
 }
 
-async function plain(text: Promise<string>) {
-  const known = await text
-  if (!known)
+async function textBlob(promise: Promise<string>) {
+  const text = await promise
+  if (!text)
     throw new Cancelled('nothing to copy')
-  return new Blob([known], { type: 'text/plain' })
+  return new Blob([text], { type: 'text/plain' })
 }
 
-async function intoClipboard(text: string | Promise<string>) {
+async function writeToClipboard(text: string | Promise<string>) {
   try {
-    // iPhones want to be asked within the tap, and wait for the text themselves.
+    // iPhones only allow this directly after a tap, but then accept a promise for the text.
     if (typeof text === 'string')
       await navigator.clipboard.writeText(text)
     else
-      await navigator.clipboard.write([new ClipboardItem({ 'text/plain': plain(text) })])
+      await navigator.clipboard.write([new ClipboardItem({ 'text/plain': textBlob(text) })])
     return true
   }
   catch {
     const value = await text
     if (!value)
       return false
-    // No clipboard without https or a permission: the older way still works there.
+    // Without HTTPS or a permission there is no Clipboard API. The older `execCommand` still works.
     const field = Object.assign(document.createElement('textarea'), { value })
     document.body.append(field)
     field.select()
@@ -49,19 +48,19 @@ async function intoClipboard(text: string | Promise<string>) {
 }
 
 /**
- * Puts a text on the clipboard and says so. Answers whether it is there. One that must be asked for first comes as a
- * promise; where that gives nothing, nothing is copied.
+ * Copies a text to the clipboard, and tells the user. Returns whether it was copied. A text that must first be
+ * requested from the server is passed as a promise. If that resolves to '', nothing is copied.
  */
 export async function copyText(text: string | Promise<string>, note = '复制成功') {
-  let copied = await intoClipboard(text)
-  const known = await text
-  if (known && !copied) {
-    // iPhones copy only within a tap. The last one is over where the server was asked since.
-    if (!await ask(known, { title: '再点一次就能复制', yes: '复制' }))
+  let copied = await writeToClipboard(text)
+  const content = await text
+  if (content && !copied) {
+    // iPhones only copy directly after a tap. If the request took too long, the user has to tap again.
+    if (!await ask(content, { title: '再点一次就能复制', yes: '复制' }))
       return false
-    copied = await intoClipboard(known)
+    copied = await writeToClipboard(content)
   }
-  if (known)
+  if (content)
     toast(copied ? note : '复制失败，请长按文字复制')
   return copied
 }
@@ -70,7 +69,7 @@ export const vibrate = (ms = 15) => void navigator.vibrate?.(ms)
 
 export const callPhone = (number: string) => location.assign(`tel:${number.replace(/[^\d+-]/g, '')}`)
 
-/** Opens an address in a window of its own; only what a browser may show. */
+/** Opens a web address in a new window. Ignores other addresses, such as `javascript:`. */
 export function openOutside(address: string) {
   if (isWebAddress(address))
     open(address, '_blank', 'noopener')
@@ -78,7 +77,7 @@ export function openOutside(address: string) {
 
 export function isWebAddress(address: string) {
   try {
-    // `URL.canParse` came to iPhones with Safari 17 only.
+    // `URL.canParse` needs Safari 17.
     return /^https?:\/\//i.test(address) && !!new URL(address)
   }
   catch {
@@ -90,25 +89,25 @@ export interface Shared {
   title: string
   text: string
   url: string
-  /** Says it all where only one line is shown. */
+  /** Replaces title and text where there is room for a single line. */
   line?: string
-  /** The same picture, as its address and as a file. */
+  /** The address of a picture. `file` is the same picture as a file. */
   picture?: string
   file?: File
 }
 
-/** An app that shows this one, such as WeChat, may share by a menu of its own. `offers` says whether it does so now. */
+/** Whether the app around this one, such as WeChat, can share this content by its own menu. Set by `shareCards`. */
 export const hostMenu = { offers: (_: Shared) => false }
 
-/** Pages on which these platforms take links. */
-const pages: Record<string, string | undefined> = {
+/** The web pages by which these platforms accept links. */
+const sharePages: Record<string, string | undefined> = {
   'QQ好友/群': 'https://connect.qq.com/widget/shareqq/index.html',
   '微博': 'https://service.weibo.com/share/share.php',
 }
 
 /**
- * Hands something to the device's own share function. A browser without one opens the page on which that platform takes
- * links, or puts the link on the clipboard. Answers whether it was shared.
+ * Opens the device's share dialog. A browser without one opens the platform's web page for sharing, or copies the link.
+ * Returns whether the content was shared.
  */
 export async function share(shared: Shared, platform = '') {
   const { title, text, url, picture = '', file } = shared
@@ -118,10 +117,10 @@ export async function share(shared: Shared, platform = '') {
   }
   const copyLink = () => copyText(url, '链接已复制，去粘贴给好友吧')
   if (!navigator.share) {
-    const page = pages[platform]
+    const page = sharePages[platform]
     if (!page)
       return copyLink()
-    // A post there bears the app's own sign.
+    // Posts on Weibo show the app's logo.
     const pic = platform === '微博' ? new URL('/images/icon-512.png', location.origin).href : drawable(picture)
     openOutside(`${page}?${new URLSearchParams({ url, title, summary: text, pic, pics: pic })}`.replaceAll('+', '%20'))
     return true
@@ -130,12 +129,12 @@ export async function share(shared: Shared, platform = '') {
     await navigator.share({ title, text, url, ...file && navigator.canShare?.({ files: [file] }) && { files: [file] } })
     return true
   }
-  catch (refused) {
-    console.info('not shared', refused)
-    // Some browsers inside other apps offer it and then forbid it.
-    return (refused as Error).name === 'NotAllowedError' ? copyLink() : false
+  catch (error) {
+    console.info('not shared', error)
+    // Some browsers inside other apps have `navigator.share`, but forbid its use.
+    return (error as Error).name === 'NotAllowedError' ? copyLink() : false
   }
 }
 
-/** What the app runs in. A phone's own shell around it would name its platform here. */
+/** The platform of the app. A native wrapper would set it to 'ios' or 'android'. */
 export const system = { platform: 'web', appVersionCode: 1 }

@@ -6,7 +6,7 @@ interface Question {
   title: string
   text: string
   yes: string
-  /** Without it there is nothing to decide. */
+  /** Empty for a mere message, which has one button. */
   no: string
   answer: (yes?: boolean) => void
 }
@@ -14,72 +14,73 @@ interface Question {
 interface Choice {
   title: string
   entries: string[]
-  /** The one that holds by now. */
+  /** The entry that is marked as selected. */
   current?: string
   answer: (entry: string | undefined) => void
 }
 
-/** What `DialogHost` shows. */
+/** The state that `DialogHost` renders. */
 export const dialogs = reactive({
-  /** One at a time: a new one takes the place of the last. */
+  /** Only one at a time: a new one replaces the last. */
   notice: undefined as { text: string, type: NoticeType } | undefined,
   waiting: [] as string[],
   questions: [] as Question[],
   choice: undefined as Choice | undefined,
-  /** An arrow points at the menu of the app around this one, until that is tapped away. */
+  /** Set while an arrow points to the menu of the app around this one. Called when the user closes it. */
   menuHint: undefined as (() => void) | undefined,
 })
 
 /**
- * What darkens the page behind a popup. Lists put room between their entries: it wants none. Nor is it a button without
- * a name.
+ * Props for the overlay behind popups. Without them it gets a margin if its parent spaces its children, and Vant makes
+ * it a button without a label.
  */
 export const overlay = { customStyle: { margin: 0 }, role: undefined, tabindex: undefined }
 
-let gone: ReturnType<typeof setTimeout> | undefined
+let noticeTimeout: ReturnType<typeof setTimeout> | undefined
 
-/** Says how something went, at the top of the page. */
+/** Shows a notice with an icon at the top of the page. An empty text removes the last one. */
 export function message(text: string, type: NoticeType = 'error', ms = 2000) {
-  clearTimeout(gone)
+  clearTimeout(noticeTimeout)
   dialogs.notice = text ? { text, type } : undefined
-  gone = setTimeout(() => dialogs.notice = undefined, ms)
+  noticeTimeout = setTimeout(() => dialogs.notice = undefined, ms)
 }
 
-/** The same for what is neither good nor bad, above the foot. */
+/** Shows a neutral notice at the bottom of the page. */
 export const toast = (text: string, ms?: number) => message(text, 'info', ms)
 
 interface Options { title?: string, yes?: string, no?: string, settled?: Promise<unknown> }
 
 /**
- * Asks, and answers whether the user agreed; nothing if they went back instead. Several questions wait for one
- * another. Whoever taps twice is asked once, and agrees once. With `settled` there is nothing left to ask: that agrees.
+ * Shows a question with two buttons. Returns whether the user agreed, or undefined if they went back. Several questions
+ * are shown one after the other. If the same question is open already, only its first caller gets the answer. When
+ * `settled` resolves, the question closes as if the user had agreed.
  */
 export function ask(text: string, { title = '提示', yes = '确定', no = '取消', settled }: Options = {}) {
-  const same = dialogs.questions.find(question => question.text === text && question.title === title)
+  const openQuestion = dialogs.questions.find(question => question.text === text && question.title === title)
   return new Promise<boolean | undefined>((answer) => {
-    if (!same) {
+    if (!openQuestion) {
       const question: Question = { text, title, yes, no, answer }
       void settled?.then(() => {
-        dialogs.questions = dialogs.questions.filter(one => one.answer !== question.answer)
+        dialogs.questions = dialogs.questions.filter(other => other.answer !== question.answer)
         question.answer(true)
       })
       return dialogs.questions.push(question)
     }
-    const { answer: answerFirst } = same
-    same.answer = (agreed) => {
+    const { answer: answerFirst } = openQuestion
+    openQuestion.answer = (agreed) => {
       answerFirst(agreed)
       answer(undefined)
     }
   })
 }
 
-/** Tells something that the user must have read. */
+/** Shows a message that the user must close. */
 export const tell = (text: string, { title = '提示', yes = '知道了' } = {}) => ask(text, { title, yes, no: '' })
 
-/** Shows whoever wants to share where the app around this one does so. */
+/** Points to the menu by which the app around this one, such as WeChat, shares a page. */
 export const showMenuHint = () => new Promise<void>(close => dialogs.menuHint = close)
 
-/** A sheet of entries; answers the chosen one, or nothing. */
+/** Shows a list of entries to choose from. Returns the chosen one, or undefined. */
 export function choose<Entry extends string>(entries: readonly Entry[], title = '', current?: string) {
   dialogs.choice?.answer(undefined)
   return new Promise<Entry | undefined>((answer) => {
@@ -87,25 +88,25 @@ export function choose<Entry extends string>(entries: readonly Entry[], title = 
   })
 }
 
-/** The same for things that bear names: answers the chosen one itself. Those of one name are told apart. */
-export async function chooseOne<Thing>(
-  things: readonly Thing[],
+/** Like `choose`, for objects with a name. Returns the chosen object. Equal names are numbered: 我的简历, 我的简历（2）. */
+export async function chooseOne<Item>(
+  items: readonly Item[],
   title = '',
-  current?: Thing | string,
-  nameOf = (thing: Thing) => (thing as { name: string }).name,
-): Promise<Thing | undefined> {
-  const names = things.map(nameOf)
+  current?: Item | string,
+  nameOf = (item: Item) => (item as { name: string }).name,
+): Promise<Item | undefined> {
+  const names = items.map(nameOf)
   const entries = names.map((name, index) => {
-    const before = names.slice(0, index).filter(one => one === name).length
-    return before ? `${name}（${before + 1}）` : name
+    const sameBefore = names.slice(0, index).filter(other => other === name).length
+    return sameBefore ? `${name}（${sameBefore + 1}）` : name
   })
-  const entry = await choose(entries, title, typeof current === 'string' ? current : entries[things.indexOf(current!)])
-  return entry === undefined ? undefined : things[entries.indexOf(entry)]
+  const entry = await choose(entries, title, typeof current === 'string' ? current : entries[items.indexOf(current!)])
+  return entry === undefined ? undefined : items[entries.indexOf(entry)]
 }
 
-/** Covers the page while `work` runs, and never longer. Whoever goes back is free. */
+/** Covers the page with a spinner and this text while `work` runs. Going back removes it. */
 export async function waitFor<Result>(text: string, work: () => Promise<Result>): Promise<Result> {
-  // Those of this page: the next one has its own.
+  // Remembers the array of this page: opening another page replaces it by a new one.
   const { waiting } = dialogs
   waiting.push(text)
   try {
@@ -116,7 +117,7 @@ export async function waitFor<Result>(text: string, work: () => Promise<Result>)
   }
 }
 
-/** As after a start of the app: nothing is asked and nothing said. */
+/** For tests. */
 export function resetDialogs() {
   Object.assign(dialogs, { notice: undefined, waiting: [], questions: [], choice: undefined, menuHint: undefined })
 }

@@ -1,35 +1,36 @@
 import { useEventListener } from '@vueuse/core'
 
-/** What a drag would do something else to. */
-const others = 'input, textarea, canvas, [contenteditable], [draggable=true]'
+/** Elements in which dragging the mouse already does something, such as selecting text. */
+const handlesDragItself = 'input, textarea, canvas, [contenteditable], [draggable=true]'
 
-/** Follows the mouse from where it was pressed, once it has moved so far that nobody meant a click. */
+/** A drag with the mouse. It begins once the pointer has moved further than in a click. */
 interface Drag { move: (to: PointerEvent) => void, end: () => void }
 
-function scrollerAt(target: Element | null, scrolls: (one: Element, style: CSSStyleDeclaration) => boolean) {
-  for (let one = target; one; one = one.parentElement) {
-    if (scrolls(one, getComputedStyle(one)))
-      return one as HTMLElement
+function closestWhere(target: Element | null, matches: (element: Element, style: CSSStyleDeclaration) => boolean) {
+  for (let element = target; element; element = element.parentElement) {
+    if (matches(element, getComputedStyle(element)))
+      return element as HTMLElement
   }
 }
-const rowAt = (target: Element) =>
-  scrollerAt(target, (one, { overflowX }) => one.scrollWidth > one.clientWidth + 1 && /auto|scroll/.test(overflowX))
-/** What lies behind a dialog stays where it is. */
-const columnAt = (target: Element | null) =>
-  scrollerAt(target, (one, { overflowY, position }) =>
-    position === 'fixed' || (one.scrollHeight > one.clientHeight + 1 && /auto|scroll/.test(overflowY)))
+const horizontalScroller = (target: Element) =>
+  closestWhere(target, (element, { overflowX }) =>
+    element.scrollWidth > element.clientWidth + 1 && /auto|scroll/.test(overflowX))
+/** Stops at fixed elements, so that the page behind a dialog doesn't scroll. */
+const verticalScroller = (target: Element | null) =>
+  closestWhere(target, (element, { overflowY, position }) =>
+    position === 'fixed' || (element.scrollHeight > element.clientHeight + 1 && /auto|scroll/.test(overflowY)))
 
-/** Pages come to rest at their edges. A short flick is enough for the next one. */
-function settle(row: HTMLElement, from: number) {
+/** Scrolls smoothly to the nearest snap point. A short flick is enough to reach the next one. */
+function snap(row: HTMLElement, from: number) {
   const left = row.scrollLeft
   row.style.scrollSnapType = ''
   if (getComputedStyle(row).scrollSnapType === 'none')
     return
   row.scrollTo({ left: left + Math.sign(left - from) * row.clientWidth * 0.4, behavior: 'instant' })
-  const rest = row.scrollLeft
+  const snapped = row.scrollLeft
   row.style.scrollSnapType = 'none'
   row.scrollTo({ left, behavior: 'instant' })
-  row.scrollTo({ left: rest, behavior: 'smooth' })
+  row.scrollTo({ left: snapped, behavior: 'smooth' })
   setTimeout(() => row.style.scrollSnapType = '', 500)
 }
 
@@ -39,33 +40,33 @@ function dragRow(row: HTMLElement, pressed: PointerEvent): Drag {
     move({ clientX, clientY }) {
       row.style.scrollSnapType = 'none'
       row.scrollLeft = from + pressed.clientX - clientX
-      // An enlarged resume goes both ways.
+      // An enlarged resume scrolls in both directions.
       row.scrollTop = top + pressed.clientY - clientY
     },
-    end: () => settle(row, from),
+    end: () => snap(row, from),
   }
 }
 
-/** Wheels, carousels and large pictures move by themselves where they are touched. */
-function touch(widget: Element, pressed: PointerEvent): Drag {
-  const tell = (kind: string, ...touches: PointerEvent[]) =>
-    widget.dispatchEvent(Object.assign(new Event(kind, { cancelable: true }), { touches }))
-  tell('touchstart', pressed)
-  return { move: to => tell('touchmove', to), end: () => tell('touchend') }
+/** Vant's wheels, carousels and picture previews only handle touch events: this sends them some. */
+function simulateTouch(widget: Element, pressed: PointerEvent): Drag {
+  const dispatch = (type: string, ...touches: PointerEvent[]) =>
+    widget.dispatchEvent(Object.assign(new Event(type, { cancelable: true }), { touches }))
+  dispatch('touchstart', pressed)
+  return { move: to => dispatch('touchmove', to), end: () => dispatch('touchend') }
 }
 
 function dragFrom(pressed: PointerEvent) {
   const { target } = pressed
-  if (!(target instanceof Element) || target.closest(others))
+  if (!(target instanceof Element) || target.closest(handlesDragItself))
     return
   const widget = target.closest('.van-picker-column, .van-image-preview__swipe-item, .van-swipe__track')
-  const row = !widget && rowAt(target)
-  return widget ? () => touch(widget, pressed) : row ? () => dragRow(row, pressed) : undefined
+  const row = !widget && horizontalScroller(target)
+  return widget ? () => simulateTouch(widget, pressed) : row ? () => dragRow(row, pressed) : undefined
 }
 
-/** On a laptop the mouse drags whatever a finger does: what scrolls sideways, wheels and carousels. */
+/** Lets the mouse drag what a finger can: wheels, carousels, and rows that scroll horizontally. */
 export function dragByMouse() {
-  // What empties a field hears fingers alone. The field keeps the focus.
+  // Vant's clear button only handles touches. Preventing the default keeps the focus in the field.
   useEventListener('mousedown', (pressed) => {
     const clear = pressed.target instanceof Element && pressed.target.closest('.van-field__clear')
     if (!clear)
@@ -73,10 +74,10 @@ export function dragByMouse() {
     pressed.preventDefault()
     clear.dispatchEvent(new Event('touchstart', { cancelable: true }))
   })
-  // On a wide screen there is much room beside the page. The wheel does there what it does above it.
+  // On a wide screen the mouse wheel also scrolls the page when the pointer is beside it.
   useEventListener('wheel', ({ target, clientY, deltaY, ctrlKey }) => {
     if (target === document.documentElement && !ctrlKey)
-      columnAt(document.elementFromPoint(innerWidth / 2, clientY))?.scrollBy(0, deltaY)
+      verticalScroller(document.elementFromPoint(innerWidth / 2, clientY))?.scrollBy(0, deltaY)
   }, { passive: true })
   useEventListener('pointerdown', (pressed) => {
     const begin = pressed.pointerType === 'mouse' && pressed.button === 0 && dragFrom(pressed)
@@ -84,7 +85,7 @@ export function dragByMouse() {
       return
     const gesture = new AbortController()
     const during = { signal: gesture.signal }
-    // A large picture hears clicks, too, only from fingers: they close or enlarge it.
+    // Vant's picture preview also needs simulated touches for a mere click, which closes or enlarges the picture.
     let drag = (pressed.target as Element).closest('.van-image-preview') ? begin() : undefined
 
     function end() {
@@ -92,10 +93,10 @@ export function dragByMouse() {
       if (!drag)
         return
       drag.end()
-      // Whoever lets go above a button hasn't tapped it.
-      const stopped = new AbortController()
-      addEventListener('click', event => event.stopPropagation(), { capture: true, signal: stopped.signal })
-      setTimeout(() => stopped.abort())
+      // Ignores the click that the browser sends when a drag ends above a button.
+      const blocking = new AbortController()
+      addEventListener('click', event => event.stopPropagation(), { capture: true, signal: blocking.signal })
+      setTimeout(() => blocking.abort())
     }
     addEventListener('pointermove', (to) => {
       if (!to.buttons)
@@ -105,7 +106,7 @@ export function dragByMouse() {
       drag?.move(to)
     }, during)
     addEventListener('pointerup', end, during)
-    // Pictures and words would be taken along.
+    // Otherwise the browser would drag pictures or select text.
     for (const kind of ['dragstart', 'selectstart'])
       addEventListener(kind, event => event.preventDefault(), during)
   })

@@ -1,9 +1,9 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
 import { reportError } from './faults'
 
-/** What pages tell each other, and what comes with it. Each area declares its own, as with the storage keys. */
+/** The events between pages, and their payloads. Each module declares its own, like the keys of the storage. */
 export interface Events {
-  /** Someone has signed in. */
+  /** The user has signed in. */
   refreshData: undefined
 }
 
@@ -17,20 +17,19 @@ export async function emit<E extends keyof Events>(
     try {
       await listener(payload)
     }
-    catch (fault) {
-      reportError(fault)
+    catch (error) {
+      reportError(error)
     }
   }
 }
 
 /**
- * Heard as long as the page is open. What `listener` begins to watch belongs to that page, not to the one that tells,
- * which may be closing.
+ * Listens until the calling component is unmounted. Watchers that the listener creates end with that component, too.
  */
 export function onEvent<E extends keyof Events>(name: E, listener: (payload: Events[E]) => unknown) {
   const scope = getCurrentScope()!
-  const hear = (payload: Events[E]) => scope.run(() => listener(payload))
-  const heard = listeners.get(name) ?? new Set()
-  listeners.set(name, heard.add(hear))
-  onScopeDispose(() => heard.delete(hear))
+  const scopedListener = (payload: Events[E]) => scope.run(() => listener(payload))
+  const eventListeners = listeners.get(name) ?? new Set()
+  listeners.set(name, eventListeners.add(scopedListener))
+  onScopeDispose(() => eventListeners.delete(scopedListener))
 }

@@ -2,5 +2,5 @@ import type { Route } from './routes'
 
 const files = import.meta.glob<{ default: Route[] }>('../pages/**/routes.ts', { eager: true })
 
-/** The rows of all pages. They are many: the app fetches them once its first page is there. */
+/** The routes of all pages. They load after the first page, because they are many. */
 export default Object.values(files).flatMap(file => file.default)

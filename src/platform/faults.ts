@@ -1,58 +1,58 @@
 import { message, toast } from './dialogs'
 
-/** Whatever asks the server for something, and can show what came instead. */
-interface Asker {
+/** A page that is loading, and can show why it got nothing. */
+interface LoadingPage {
   refusal?: string
   needsLogin?: boolean
 }
 
-/** The server's "no", with a reason that the user is meant to read. */
+/** The server has refused a request, with a message for the user. */
 export class Refused extends Error {
   override name = 'Refused'
 
   /**
-   * `page` asked for this to show something at all, and has nothing to show now. Where a code says how it goes on,
-   * `reply` holds what came with it.
+   * `page` was still loading, and shows the message in place of its content. `reply` is the whole response: with some
+   * codes it holds more data.
    */
-  constructor(message: string, readonly code = 1, readonly page?: Asker, readonly reply?: any) {
+  constructor(message: string, readonly code = 1, readonly page?: LoadingPage, readonly reply?: any) {
     super(message)
   }
 }
 
-/** A request that got no usable answer. The user hears of it; whatever was typed stays. */
+/** A request got no usable response. The user sees a notice, unless it is `quiet`. */
 export class ConnectionFault extends Error {
   constructor(message: string, readonly status = 0, readonly quiet = false) {
     super(message)
   }
 }
 
-/** `fetch`, which tells of a lost connection as every request does. */
+/** `fetch` that throws a `ConnectionFault` when there is no connection. */
 export function fetchOrFail(address: string, options?: RequestInit) {
-  return fetch(address, options).catch((fault) => {
-    throw new ConnectionFault(`${address} got no answer: ${fault}`)
+  return fetch(address, options).catch((error) => {
+    throw new ConnectionFault(`${address} got no answer: ${error}`)
   })
 }
 
-/** An action that ended because something else went on, such as signing in. Nothing to report. */
+/** Ends an action without a message to the user, for example because the sign-in page has opened. */
 export class Cancelled extends Error {
   override name = 'Cancelled'
 
-  /** `page` was loading, and shows this to members alone. */
-  constructor(message: string, readonly page?: Asker) {
+  /** `page` was loading, and shows its content only to signed-in users. */
+  constructor(message: string, readonly page?: LoadingPage) {
     super(message)
   }
 }
 
-/** The one place where failures end that no page has handled. */
-export function reportError(fault: unknown) {
-  if (fault instanceof Cancelled) {
-    if (fault.page)
-      fault.page.needsLogin = true
-    return console.info(fault.message)
+/** Handles every error that no page has caught. */
+export function reportError(error: unknown) {
+  if (error instanceof Cancelled) {
+    if (error.page)
+      error.page.needsLogin = true
+    return console.info(error.message)
   }
-  if (fault instanceof Refused)
-    return fault.page ? void (fault.page.refusal = fault.message) : message(fault.message)
-  console.error(fault)
-  if (fault instanceof ConnectionFault && !fault.quiet)
-    toast(fault.status < 500 ? '网络不给力，请稍后再试' : '服务异常，请稍后再试！')
+  if (error instanceof Refused)
+    return error.page ? void (error.page.refusal = error.message) : message(error.message)
+  console.error(error)
+  if (error instanceof ConnectionFault && !error.quiet)
+    toast(error.status < 500 ? '网络不给力，请稍后再试' : '服务异常，请稍后再试！')
 }

@@ -1,18 +1,18 @@
 import { fileName } from '@domain/resumes/fileName'
 import { ConnectionFault, fetchOrFail } from './faults'
 
-interface Wanted {
-  /** As the browser's file input understands it: "image/*" or ".pdf,.docx". */
+interface FileOptions {
+  /** As for `<input type="file">`: "image/*" or ".pdf,.docx". */
   accept?: string
   limit?: number
 }
 
-/** Lets the user choose files; none when they change their mind. */
-export function chooseFiles({ accept = '', limit = 1 }: Wanted = {}) {
-  return new Promise<File[]>((answer) => {
+/** Lets the user choose files. Returns none if they cancel. */
+export function chooseFiles({ accept = '', limit = 1 }: FileOptions = {}) {
+  return new Promise<File[]>((resolve) => {
     const input = Object.assign(document.createElement('input'), { type: 'file', accept, multiple: limit > 1, hidden: true })
     const done = () => {
-      answer([...input.files ?? []].slice(0, limit))
+      resolve([...input.files ?? []].slice(0, limit))
       input.remove()
     }
     input.addEventListener('change', done)
@@ -22,31 +22,30 @@ export function chooseFiles({ accept = '', limit = 1 }: Wanted = {}) {
   })
 }
 
-/** Where only pictures will do, Chrome on Android 14 hides the camera. A type that no file has brings it back. */
-const forCamera = /Android(?!.*; wv\)).*Chrome/.test(navigator.userAgent) ? ',android/allowCamera' : ''
-export const pictureTypes = `image/png,image/jpeg,image/webp${forCamera}`
+/** Chrome on Android 14 offers no camera when only pictures are accepted. Adding a made-up type brings it back. */
+const cameraType = /Android(?!.*; wv\)).*Chrome/.test(navigator.userAgent) ? ',android/allowCamera' : ''
+export const pictureTypes = `image/png,image/jpeg,image/webp${cameraType}`
 export const choosePicture = async () => (await chooseFiles({ accept: pictureTypes }))[0] as File | undefined
 
-/** What was drawn, as a file; nothing where the device could not write it. */
-export function pictureOf(canvas: HTMLCanvasElement, type: 'png' | 'jpeg' = 'png') {
-  return new Promise<File | undefined>(answer =>
+/** Returns undefined if the device can't encode the picture. */
+export function canvasToFile(canvas: HTMLCanvasElement, type: 'png' | 'jpeg' = 'png') {
+  return new Promise<File | undefined>(resolve =>
     canvas.toBlob(
-      content => answer(content ? new File([content], `picture.${type}`, { type: content.type }) : undefined),
+      content => resolve(content ? new File([content], `picture.${type}`, { type: content.type }) : undefined),
       `image/${type}`,
     ),
   )
 }
 
 /**
- * Saves a file of the server on the device, under a name that every system takes. Browsers within other apps, such as
- * WeChat's, take only what they can fetch themselves, and read its name in the answer. Others fetch it, too, whatever
- * is in their cache. So that it travels once, the server is only asked here whether it is there.
+ * Downloads a file from the server. The browser fetches it by a link, because browsers inside other apps, such as
+ * WeChat's, save nothing else; they take its name from the response. A HEAD request first checks that the file exists.
  */
 export async function download(address: string, name: string) {
-  const place = new URL(address, location.href)
-  place.searchParams.set('name', fileName(name))
-  const reply = await fetchOrFail(place.href, { method: 'HEAD', cache: 'no-store' })
-  if (!reply.ok)
-    throw new ConnectionFault(`download answered ${reply.status}`, reply.status)
-  Object.assign(document.createElement('a'), { href: place.href, download: fileName(name) }).click()
+  const url = new URL(address, location.href)
+  url.searchParams.set('name', fileName(name))
+  const response = await fetchOrFail(url.href, { method: 'HEAD', cache: 'no-store' })
+  if (!response.ok)
+    throw new ConnectionFault(`download answered ${response.status}`, response.status)
+  Object.assign(document.createElement('a'), { href: url.href, download: fileName(name) }).click()
 }

@@ -3,117 +3,115 @@ import { nextTick } from 'vue'
 import { isForInputMethod } from './inputMethods'
 import { prefersReducedMotion } from './screen'
 
-/** What those rely on who find their way by keys or a screen reader. */
+// Focus management, for users of keyboards and screen readers
 
-/** Into a field only the user goes: the keyboard would open. */
-const isField = (place: Element) => place.matches('input:not([readonly]), textarea, [contenteditable=true]')
+/** Text fields are never focused by the app, because that would open the phone's keyboard. */
+const isField = (element: Element) => element.matches('input:not([readonly]), textarea, [contenteditable=true]')
 
-/** Puts the focus on the first of these places that takes it. */
-export function focusOn(...places: (Element | null | undefined)[]) {
-  places.some((place) => {
-    if (place && !isField(place))
-      (place as HTMLElement).focus({ preventScroll: true })
-    return place === document.activeElement
+/** Focuses the first of these elements that accepts the focus. */
+export function focusOn(...elements: (Element | null | undefined)[]) {
+  elements.some((element) => {
+    if (element && !isField(element))
+      (element as HTMLElement).focus({ preventScroll: true })
+    return element === document.activeElement
   })
 }
 
-/** Shows a part of a page, and goes on there. */
+/** Scrolls to a part of a page, and moves the focus there. */
 export function scrollAndFocus(part?: HTMLElement | null, behavior: ScrollBehavior = 'auto') {
   part?.scrollIntoView?.({ behavior: prefersReducedMotion() ? 'auto' : behavior })
   part?.setAttribute('tabindex', '-1')
   focusOn(part)
 }
 
-/** Rows, switches and stars that are no buttons of the browser's own answer Enter and Space like those. */
+/** Makes Enter and Space click elements that only have the role of a control, such as Vant's rows and switches. */
 export function clickByKeyboard() {
   useEventListener('keydown', (event) => {
     const control = event.target as Element
-    const isOwn = control.matches('[role=button], [role=radio], [role=checkbox], [role=switch]') && !control.matches('button, a, input')
-    if (!isOwn || !['Enter', ' '].includes(event.key) || event.defaultPrevented)
+    const isCustom = control.matches('[role=button], [role=radio], [role=checkbox], [role=switch]') && !control.matches('button, a, input')
+    if (!isCustom || !['Enter', ' '].includes(event.key) || event.defaultPrevented)
       return
-    // Space would scroll the page.
+    // Space would also scroll the page.
     event.preventDefault();
     (control as HTMLElement).click()
   })
 }
 
-/** The uppermost of those that lie over the page in sight, and stay there. */
+/** The topmost open dialog, but for those that are closing or belong to a hidden page. */
 function topDialog() {
   const shown = [...document.querySelectorAll<HTMLElement>('[role=dialog]')]
     .filter(dialog => dialog.style.display !== 'none' && !dialog.matches('[class*="-leave-"]') && !dialog.closest('.page-frame:not([data-page])'))
   return shown.sort((a, b) => Number(a.style.zIndex) - Number(b.style.zIndex)).at(-1)
 }
 
-/** With Tab one goes round in what lies over a page, and not on behind it (a focus trap). */
+/** Keeps the focus within an open dialog when the user presses Tab. */
 export function trapFocus() {
   useEventListener('keydown', (event) => {
     const dialog = event.key === 'Tab' && !isForInputMethod(event) && topDialog()
     if (!dialog)
       return
     const controls = [...dialog.querySelectorAll<HTMLElement>('button, a, input, textarea, [tabindex="0"]')]
-      .filter(one => one.getClientRects().length && !one.matches(':disabled'))
+      .filter(control => control.getClientRects().length && !control.matches(':disabled'))
     const ends = event.shiftKey ? [dialog, controls[0]] : [controls.at(-1)]
-    const place = document.activeElement as HTMLElement
-    if (dialog.contains(place) && !ends.includes(place))
+    const focused = document.activeElement as HTMLElement
+    if (dialog.contains(focused) && !ends.includes(focused))
       return
     event.preventDefault()
     controls.at(event.shiftKey ? -1 : 0)?.focus()
   })
 }
 
-const controls = 'button:not(:disabled), a[href], [tabindex="0"]'
+const controlSelector = 'button:not(:disabled), a[href], [tabindex="0"]'
 
 /**
- * Whoever has used a control that is gone by then, such as a deleted row or the last step, goes on with what stands in
- * its place or follows it, and else with the page.
+ * When the focused element is removed, such as a deleted row, moves the focus to the control that took its place or
+ * follows it, or else to the page.
  */
 export function restoreFocus() {
-  let used: Element | undefined
-  useEventListener('focusin', ({ target }) => used = target as Element)
+  let focused: Element | undefined
+  useEventListener('focusin', ({ target }) => focused = target as Element)
   useMutationObserver(document.body, (changes) => {
-    if (!used || used.isConnected)
+    if (!focused || focused.isConnected)
       return
-    const gone = used
-    used = undefined
-    const place = changes.findLast(({ removedNodes }) => [...removedNodes].some(node => node.contains(gone)))
-    // What closes gives the focus back by itself.
+    const removed = focused
+    focused = undefined
+    const removal = changes.findLast(({ removedNodes }) => [...removedNodes].some(node => node.contains(removed)))
+    // After a delay, because a closing dialog restores the focus itself.
     setTimeout(() => {
-      if (!place?.target.isConnected || document.activeElement !== document.body)
+      if (!removal?.target.isConnected || document.activeElement !== document.body)
         return
-      const { previousSibling: before, target } = place
-      const next = before?.isConnected ? before.nextSibling : target.firstChild
-      const ground = topDialog() ?? document.querySelector('[data-page] main')
-      const follows = (one: Element) =>
-        next?.contains(one) || (next ?? target).compareDocumentPosition(one) & Node.DOCUMENT_POSITION_FOLLOWING
-      const inSight = [...ground?.querySelectorAll(controls) ?? []].filter(one => one.getClientRects().length)
-      focusOn(inSight.find(follows), ground)
+      const { previousSibling, target: parent } = removal
+      const next = previousSibling?.isConnected ? previousSibling.nextSibling : parent.firstChild
+      const container = topDialog() ?? document.querySelector('[data-page] main')
+      const follows = (control: Element) =>
+        next?.contains(control) || (next ?? parent).compareDocumentPosition(control) & Node.DOCUMENT_POSITION_FOLLOWING
+      const following = [...container?.querySelectorAll(controlSelector) ?? []]
+        .find(control => control.getClientRects().length && follows(control))
+      focusOn(following, container)
     })
   }, { childList: true, subtree: true })
 }
 
-let quiet: Element[] = []
+let inertElements: Element[] = []
 
-/**
- * What lies beside the uppermost dialog is neither read out nor reached, but for notices and the ground that closes it.
- * Answers the dialog.
- */
+/** Makes everything outside the topmost dialog inert, but for notices and the overlay. Returns that dialog. */
 export function hideBackground() {
-  quiet.forEach(one => one.removeAttribute('inert'))
-  quiet = []
+  inertElements.forEach(element => element.removeAttribute('inert'))
+  inertElements = []
   const dialog = topDialog()
-  for (let one: Element | null | undefined = dialog; one && one !== document.body; one = one.parentElement) {
-    for (const other of one.parentElement?.children ?? []) {
-      if (other !== one && !other.matches('[inert], [aria-live], .van-overlay'))
-        quiet.push(other)
+  for (let child: Element | null | undefined = dialog; child && child !== document.body; child = child.parentElement) {
+    for (const sibling of child.parentElement?.children ?? []) {
+      if (sibling !== child && !sibling.matches('[inert], [aria-live], .van-overlay'))
+        inertElements.push(sibling)
     }
   }
-  quiet.forEach(one => one.setAttribute('inert', ''))
+  inertElements.forEach(element => element.setAttribute('inert', ''))
   return dialog
 }
 
 /**
- * Takes the user along into what opens on top of a page. Answers the way back to the control that opened it, or else to
- * whatever is on top by then.
+ * Moves the focus into the dialog that is opening. Returns a function that moves it back to the control which opened
+ * the dialog, or else to the topmost dialog or page.
  */
 export function moveFocusInto() {
   const opener = document.activeElement
@@ -125,9 +123,9 @@ export function moveFocusInto() {
   })
   return () => nextTick(() => {
     const dialog = hideBackground()
-    const { activeElement: place, body } = document
-    // Whoever has gone on elsewhere stays there.
-    if (place === body || !place?.isConnected || opened?.contains(place))
+    const { activeElement: focused, body } = document
+    // If the user has already focused something else, it stays focused.
+    if (focused === body || !focused?.isConnected || opened?.contains(focused))
       focusOn(dialog && !dialog.contains(opener) ? dialog : opener, dialog ?? document.querySelector('[data-page] main'))
   })
 }

@@ -1,96 +1,96 @@
 import type { OpenPage } from './stack'
-import { addressOf, locate } from './address'
+import { addressOf, resolveAddress } from './address'
 import { endComposition } from './inputMethods'
-import { pagesLeft } from './otherSites'
+import { takePagesLeft } from './otherSites'
 import { closeAndBack, openPage, restartAt } from './pages'
 import { firstPage, isTab } from './routes'
 import { newPage, onNavigation, stack } from './stack'
 import { ifStorageAllowed } from './storage'
 
-/**
- * Keeps the browser's address and history in step with the stack: entry n of the history is page n.
- * The stack leads, and the history follows once per change, because going back in it takes a moment.
- */
-let depth = 0
-/** The page by which the app was entered: going back from there leaves the app, as it does from a tab. */
-let entrance: OpenPage | undefined
-const leadsOut = (page: OpenPage) => !page.covers.size && (page === entrance || isTab(page.route.path))
-/** Any other page that stands alone has a second entry, so that going back stays in the app. */
-const isHeld = () => stack.length === 1 && !leadsOut(stack[0])
-const wanted = () => stack.length - 1 + Number(isHeld())
-let arrived: (() => void) | undefined
-let following = false
+// Keeps the browser's address and history in sync with the stack of pages: history entry n belongs to page n. The stack
+// changes first. The history follows asynchronously, because going back in it takes a moment.
 
-/** The app's own entries alone: `history.go` also counts what was opened in a frame. Older browsers lack it. */
-interface OwnEntries {
+/** The index of the current history entry. */
+let depth = 0
+/** The page by which the app was entered. Going back from there leaves the app, as it does from a tab. */
+let entryPage: OpenPage | undefined
+const backLeavesApp = (page: OpenPage) => !page.covers.size && (page === entryPage || isTab(page.route.path))
+/** Any other page that is the only one gets a second history entry, so that going back stays in the app. */
+const hasExtraEntry = () => stack.length === 1 && !backLeavesApp(stack[0])
+const targetDepth = () => stack.length - 1 + Number(hasExtraEntry())
+/** Resolves the promise of `travel`, which waits for its `popstate` event. */
+let onTravelled: (() => void) | undefined
+let isSyncing = false
+
+/** The Navigation API, which older browsers lack. Unlike `history.go` it doesn't count what was opened in a frame. */
+interface Navigation {
   currentEntry: { index: number }
   entries: () => { key: string }[]
   traverseTo: (key: string) => unknown
 }
 
 function travel(steps: number) {
-  const { navigation } = window as { navigation?: OwnEntries }
+  const { navigation } = window as { navigation?: Navigation }
   const entry = frames.length ? navigation?.entries()[navigation.currentEntry.index + steps] : undefined
   return new Promise<void>((done) => {
-    arrived = done
+    onTravelled = done
     entry ? navigation!.traverseTo(entry.key) : history.go(steps)
   })
 }
 
-async function follow() {
+async function syncHistory() {
   ifStorageAllowed(() => sessionStorage.setItem('stack', JSON.stringify(stack.map(addressOf))))
-  if (following)
+  if (isSyncing)
     return
-  following = true
-  while (depth > wanted()) {
-    const steps = wanted() - depth
+  isSyncing = true
+  while (depth > targetDepth()) {
+    const steps = targetDepth() - depth
     await travel(steps)
     depth += steps
   }
-  while (depth < wanted())
+  while (depth < targetDepth())
     history.pushState({ depth: ++depth }, '', addressOf(stack[depth] ?? stack[0]))
-  history.replaceState({ depth, held: isHeld() }, '', addressOf(stack[depth] ?? stack[0]))
-  following = false
+  history.replaceState({ depth, held: hasExtraEntry() }, '', addressOf(stack[depth] ?? stack[0]))
+  isSyncing = false
 }
 
-async function moved({ state }: PopStateEvent) {
-  if (arrived) {
-    arrived()
-    arrived = undefined
+async function handlePopState({ state }: PopStateEvent) {
+  if (onTravelled) {
+    onTravelled()
+    onTravelled = undefined
     return
   }
   const steps = depth - (state?.depth ?? 0)
   depth -= steps
   if (steps <= 0)
-    return void (state?.held ? follow() : openPage(location.pathname + location.search))
+    return void (state?.held ? syncHistory() : openPage(location.pathname + location.search))
   await endComposition()
   if (!await closeAndBack(steps))
-    void follow()
+    void syncHistory()
 }
 
-/** Opens what the address names; after a reload also the pages below it, each when it is gone back to. */
+/** Opens the page that the address names. After a reload the pages below it are restored, too. */
 export async function startAtAddress() {
-  const { route, query } = locate(location.pathname + location.search)
-  const left = pagesLeft(route, query)
-  // Earlier entries are loaded anew by whoever goes back to them: the open pages get new ones. Before them lies the
-  // other site.
-  if (left)
-    history.replaceState({ depth: 0, held: true }, '', left[0])
-  const saved: string[] = left ?? JSON.parse(ifStorageAllowed(() => sessionStorage.getItem('stack')) ?? '[]')
+  const { route, query } = resolveAddress(location.pathname + location.search)
+  const pagesBefore = takePagesLeft(route, query)
+  // The user returns from another site. The restored pages get new history entries, which begin at this one.
+  if (pagesBefore)
+    history.replaceState({ depth: 0, held: true }, '', pagesBefore[0])
+  const saved: string[] = pagesBefore ?? JSON.parse(ifStorageAllowed(() => sessionStorage.getItem('stack')) ?? '[]')
   depth = history.state?.depth ?? 0
-  if (route && (left || (depth > 0 && saved.length === depth + Number(!history.state.held)))) {
-    for (const below of saved.slice(0, -1).map(one => locate(one)))
+  if (route && (pagesBefore || (depth > 0 && saved.length === depth + Number(!history.state.held)))) {
+    for (const below of saved.slice(0, -1).map(address => resolveAddress(address)))
       stack.push(newPage(below.route!, below.query))
     void openPage(`/${route.path}`, query)
   }
   else {
     depth = 0
-    // The plain address of the site brings its origin along, too.
+    // Without a path, too, the query matters: it may say who shared the link.
     await restartAt(`/${route?.path ?? firstPage}`, query)
   }
   if (!history.state?.held)
-    entrance = stack[0]
-  onNavigation(follow)
-  void follow()
-  addEventListener('popstate', moved)
+    entryPage = stack[0]
+  onNavigation(syncHistory)
+  void syncHistory()
+  addEventListener('popstate', handlePopState)
 }

@@ -1,12 +1,15 @@
 import { useEventListener } from '@vueuse/core'
 import { nextTick } from 'vue'
 
-/** What those rely on who choose each word from its letters. */
+// Support for input methods (IME), by which Chinese is typed: letters are composed until the user picks a word.
 
-/** A key that an input method takes, such as Escape that drops a word. Safari says so by the code alone. */
+/** Whether the input method handles this key, e.g. Escape to cancel a word. Safari only signals it by key code 229. */
 export const isForInputMethod = ({ isComposing, keyCode }: KeyboardEvent) => isComposing || keyCode === 229
 
-/** A word that × takes away never ends. Vant's field would wait for that, and not hear what is typed next. */
+/**
+ * Vant's fields ignore input while a word is being composed. If the clear button (×) removes that word, no event ends
+ * the composition, and the field would ignore everything typed afterwards.
+ */
 export function endClearedComposition() {
   useEventListener('touchstart', ({ target }) => {
     if ((target as Element).closest('.van-field__clear'))
@@ -14,28 +17,28 @@ export function endClearedComposition() {
   }, { capture: true, passive: true })
 }
 
-/** Many input methods write digits, ＠ and 。 as wide as words. No number and no address has such. */
+/** Converts full-width characters, such as １, ＠ and 。, in fields for numbers and email addresses. */
 export function normalizeFullWidth() {
-  useEventListener('input', (typing) => {
-    const field = typing.target as HTMLInputElement
-    const isOpen = (typing as InputEvent).inputType?.endsWith('CompositionText')
-    if (isOpen || !field.matches('[type=tel], [type=email], [inputmode], [autocomplete=username]'))
+  useEventListener('input', (event) => {
+    const field = event.target as HTMLInputElement
+    const isComposing = (event as InputEvent).inputType?.endsWith('CompositionText')
+    if (isComposing || !field.matches('[type=tel], [type=email], [inputmode], [autocomplete=username]'))
       return
-    const plain = field.value.normalize('NFKC').replaceAll('。', '.')
-    if (plain === field.value)
+    const normalized = field.value.normalize('NFKC').replaceAll('。', '.')
+    if (normalized === field.value)
       return
     const { selectionStart: caret } = field
-    field.value = plain
-    // Fields for addresses alone don't tell it.
+    field.value = normalized
+    // Fields of type email don't have a caret position.
     if (caret !== null)
       field.setSelectionRange(caret, caret)
   }, { capture: true })
 }
 
-/** The browser's own back button leaves a word open, which would be lost with its page. A tap elsewhere ends it. */
+/** Completes a word that is still being composed, which the browser's back button would otherwise discard. */
 export async function endComposition() {
-  const place = document.activeElement
-  if (place?.matches('input, textarea, [contenteditable=true]'))
-    (place as HTMLElement).blur()
+  const field = document.activeElement
+  if (field?.matches('input, textarea, [contenteditable=true]'))
+    (field as HTMLElement).blur()
   await nextTick()
 }

@@ -1,29 +1,29 @@
 import type { Query } from './address'
 import type { Route } from './routes'
-import { addressOf, locate } from './address'
+import { addressOf, resolveAddress } from './address'
 import { waitFor } from './dialogs'
 import { stack } from './stack'
 import { keepPerTab, storage } from './storage'
 
 declare module './storage' {
   interface Keys {
-    /** The pages that were open when the app was left for another site that leads back to the last of them. */
+    /** The addresses of the pages that were open when the user left for another site. */
     left: string[]
   }
 }
-// Phones may lead back to a new tab.
+// The other site may lead back in a new tab, which then needs them.
 keepPerTab('left')
 
 /**
- * Leaves for a page of somebody else's that leads back to this one, perhaps in a new tab: the pages below are there
- * again then. This ends where the browser has kept the page all the same, doesn't get there, or is called back on the
- * way. Nobody comes by going back to a page that is only `passed`.
+ * Leaves for another site, such as a cashier, that leads back to this page. The open pages are restored then. `replace`
+ * removes the current entry from the browser's history. Resolves after 8 seconds, or once the user is back, if the
+ * browser hasn't unloaded the app.
  */
-export function leaveFor(address: string, { passed = false } = {}) {
+export function leaveFor(address: string, { replace = false } = {}) {
   storage.set('left', stack.map(addressOf))
-  if (passed)
+  if (replace)
     location.replace(address)
-  // WeChat Pay asks from where its page was opened. Other sites don't hear even the name of this one.
+  // WeChat Pay checks the referrer, which other links of the app don't send.
   else
     Object.assign(document.createElement('a'), { href: address, referrerPolicy: 'origin' }).click()
   return waitFor('请稍候', () => new Promise<unknown>((back) => {
@@ -32,10 +32,13 @@ export function leaveFor(address: string, { passed = false } = {}) {
   }))
 }
 
-/** The pages left like that, where somebody has come back to the last one: its address may say more by now. */
-export function pagesLeft(route: Route | undefined, query: Query) {
+/**
+ * Returns the pages that `leaveFor` has saved, and forgets them, if the user has come back to the topmost one. The
+ * other site may have added fields to its address.
+ */
+export function takePagesLeft(route: Route | undefined, query: Query) {
   const left = storage.get('left')
-  const last = left && !history.state && locate(left.at(-1)!)
+  const last = left && !history.state && resolveAddress(left.at(-1)!)
   if (!last || last.route !== route || Object.entries(last.query).some(([name, value]) => query[name] !== value))
     return undefined
   storage.remove('left')

@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest'
 import { effectScope } from 'vue'
 import { http } from '@/common/service'
-import { addressOf, locate } from '@/platform/address'
+import { addressOf, resolveAddress } from '@/platform/address'
 import { closeAndBack, goBack, openPage, replacePage, switchTab } from '@/platform/pages'
 import { onNavigation, stack } from '@/platform/stack'
 import { openApp, student } from '../../tests/kit'
 
-it('a lost connection is told, and what was typed stays', async () => {
+it('a lost connection is reported, and the user\'s input stays', async () => {
   const app = await openApp('/pages/user/login/login')
   await app.tap('密码登录')
   await app.type('请输入手机号或邮箱', '13800000000')
@@ -21,7 +21,7 @@ it('a lost connection is told, and what was typed stays', async () => {
   await app.sees('账号或密码不正确')
 })
 
-it('pages are opened twice, and lead home when they stand alone', async () => {
+it('the same page opens twice, and a page without others below leads to the home tab', async () => {
   await openApp('/pages/my/my', { as: student })
   const first = openPage('/pages/index/webview', { jumpUrl: '"a&b=c"' })
   void openPage('webview')
@@ -37,10 +37,10 @@ it('pages are opened twice, and lead home when they stand alone', async () => {
   expect(stack.map(page => page.route.path)).toEqual(['pages/index/index'])
   await openPage('/pages/no/such')
   expect(stack).toHaveLength(1)
-  expect(locate('/pages/cv/index?name=a%26b').query).toEqual({ name: 'a&b' })
+  expect(resolveAddress('/pages/cv/index?name=a%26b').query).toEqual({ name: 'a&b' })
 })
 
-it('what a page changes in its address outlives a reload', async () => {
+it('changes to a page\'s query survive a reload', async () => {
   const app = await openApp('/pages/packageA/mall/tmplMall')
   const addresses: string[] = []
   const following = effectScope()
@@ -48,7 +48,7 @@ it('what a page changes in its address outlives a reload', async () => {
   await app.tap('风格')
   following.stop()
   expect(addresses).toEqual(['/pages/packageA/mall/tmplMall?tab=3'])
-  // It is the same page all the same: nobody goes back from it to itself.
+  // Despite the changed query it counts as the same page: going back must not lead from it to itself.
   void openPage('/pages/packageA/mall/tmplMallSearch')
   await replacePage('/pages/packageA/mall/tmplMall')
   expect(stack).toHaveLength(1)
@@ -57,7 +57,7 @@ it('what a page changes in its address outlives a reload', async () => {
   await expect.poll(() => document.querySelector('[role=tab][aria-selected=true]')?.textContent).toBe('风格')
 })
 
-it('a page with nothing to show says why, and leads back', async () => {
+it('a page without content says why, and offers to go back', async () => {
   const app = await openApp('/pages/user/set/addressChoose', { as: student })
   void openPage('/pages/user/set/addAddress', { id: 99 })
   await app.sees('内容不存在或已删除')
@@ -65,7 +65,7 @@ it('a page with nothing to show says why, and leads back', async () => {
   await app.at('pages/user/set/addressChoose')
 })
 
-it('a late answer leaves alone what is open by then', async () => {
+it('a late response doesn\'t close the page that is open by then', async () => {
   const app = await openApp('/pages/user/set/addressChoose', { as: student })
   void openPage('/pages/user/set/addAddress', { cityName: '杭州' })
   await app.type('收件人', '小红')
@@ -77,7 +77,7 @@ it('a late answer leaves alone what is open by then', async () => {
   await app.at('pages/user/set/addressChoose')
 })
 
-it('what did not arrive is asked for again: once by itself, then by a tap', async () => {
+it('a failed request is retried once automatically, and then by a tap', async () => {
   const app = await openApp('/pages/user/set/index', { as: student })
   app.loseAnswer('selectAddressByUserId', 1)
   await app.tap('地址管理')
@@ -91,7 +91,7 @@ it('what did not arrive is asked for again: once by itself, then by a tap', asyn
   await app.tap('点击重新加载')
   await app.sees('暂无收货地址')
   await app.misses('点击重新加载')
-  // Also where the call that tells it could change something.
+  // The same for a POST request that only reads.
   app.lose()
   void openPage('/pages/school-friend/apply')
   await app.sees('点击重新加载')
@@ -100,7 +100,7 @@ it('what did not arrive is asked for again: once by itself, then by a tap', asyn
   await app.sees('提交申请')
 })
 
-it('a page that did not arrive comes with the connection, also where the second half of a double tap fell on it', async () => {
+it('an incomplete page loads again once online, even if the second tap of a double tap hit it', async () => {
   const app = await openApp('/pages/user/set/index', { as: student })
   app.lose()
   await app.tap('地址管理')
@@ -112,11 +112,11 @@ it('a page that did not arrive comes with the connection, also where the second 
   await app.sees('暂无收货地址')
 })
 
-it('a page says that something is missing for as long as it is', async () => {
+it('a page offers to reload as long as something is missing', async () => {
   const app = await openApp('/pages/index/webview', { as: student })
   const load = () => http.get('app/user/getUserInfo').catch(() => {})
   app.lose()
-  // Nobody misses a count.
+  // A failed `count` isn't reported.
   http.count('common/addAdClicksNum/:id', { id: 1 })
   await new Promise(failed => setTimeout(failed, 50))
   await app.misses('点击重新加载')

@@ -3,140 +3,139 @@ import type { Shared } from './device'
 import type { Route } from './routes'
 import type { Hook, OpenPage } from './stack'
 import { hasInjectionContext, inject, onMounted, onUnmounted, provide, watch, watchEffect } from 'vue'
-import { address, locate } from './address'
+import { address, resolveAddress } from './address'
 import { toast } from './dialogs'
 import { moveFocusInto } from './focus'
 import { firstPage, isTab } from './routes'
-import { change, livingTabs, newPage, notifyNavigation, stack, top } from './stack'
+import { changeStack, newPage, notifyNavigation, stack, tabPages, top } from './stack'
 
-function wanted(target: string, query?: Query) {
-  const found = locate(target, query)
+function findPage(target: string, query?: Query) {
+  const found = resolveAddress(target, query)
   if (!found.route)
     toast('没有找到这个页面')
   return found as { route: Route | undefined, query: Record<string, string> }
 }
 
-/** Whether the app has a page that the server has named. */
-export const pageExists = (target: string) => !!locate(target).route
+/** For links from the server, which may lead to pages that this version of the app lacks. */
+export const pageExists = (target: string) => !!resolveAddress(target).route
 
 /**
- * Opens a page on top, and ends once it closes. What it hands back comes by `onAnswer`. A tab is switched to.
- *
- * Phones drop pages while another app is open: after that nobody waits here any more, and the page below begins anew.
+ * Opens a page on top of the others, or switches to a tab. Resolves once the page has closed. Its result comes by
+ * `onAnswer` and not by this promise: a phone may unload the app meanwhile, and nothing waits for the promise then.
  */
 export function openPage(target: string, query?: Query): Promise<void> {
-  const { route, query: fields } = wanted(target, query)
+  const { route, query: fields } = findPage(target, query)
   return new Promise((closed) => {
     if (!route)
       return closed()
     if (isTab(route.path))
       return switchTab(route.path).then(closed)
-    void change(() => stack.push(newPage(route, fields, closed)))
+    void changeStack(() => stack.push(newPage(route, fields, closed)))
   })
 }
 
 /**
- * Puts a page in the place of the visible one, or of as many as said, and of the same page just below. A tab stays
- * below it.
+ * Opens a page in place of the visible one, or of the topmost `pages`. The page below is replaced too if it has the
+ * same address as the new one. A tab at the bottom stays.
  */
 export async function replacePage(target: string, query?: Query, pages = 1) {
-  const { route, query: fields } = wanted(target, query)
+  const { route, query: fields } = findPage(target, query)
   if (!route)
     return
   if (isTab(route.path))
     return switchTab(route.path)
-  await change(() => {
+  await changeStack(() => {
     const lowest = stack[0] && isTab(stack[0].route.path) ? 1 : 0
     const [replaced, ...above] = stack.splice(Math.max(stack.length - pages, lowest))
     const below = top.value
-    // Nobody goes back to where they are.
-    const isTwin = below && [below.query, below.opened]
+    // Otherwise going back would lead to the same page again.
+    const isSame = below && [below.query, below.opened]
       .some(query => address(below.route.path, query) === address(route.path, fields))
-    const twin = isTwin ? stack.pop() : undefined
-    stack.push(newPage(route, fields, twin?.closed ?? replaced?.closed))
-    if (twin)
+    const duplicate = isSame ? stack.pop() : undefined
+    stack.push(newPage(route, fields, duplicate?.closed ?? replaced?.closed))
+    if (duplicate)
       replaced?.closed()
     above.forEach(page => page.closed())
   })
 }
 
-/** The same page, as if it had only been waiting until now. It has heard what it was told. */
-function anew(page: OpenPage) {
+/** A new instance of the page, with the results that other pages have handed to it. */
+function recreate(page: OpenPage) {
   const next = newPage(page.route, page.query, page.closed)
   page.answers.forEach((answer, path) => next.answers.set(path, answer))
   return next
 }
 
-/** Opens a page anew in its own place. */
+/** Loads a page again, in its place on the stack. */
 export async function renewPage(page: OpenPage) {
-  const place = stack.indexOf(page)
-  if (place >= 0 && !page.isHeld)
-    await change(() => stack.splice(place, 1, anew(page)))
+  const index = stack.indexOf(page)
+  if (index >= 0 && !page.isHeld)
+    await changeStack(() => stack.splice(index, 1, recreate(page)))
 }
 
-/** Opens all pages anew, each once one goes back to it. */
-export const renewAll = () => change(() => {
-  livingTabs.clear()
-  stack.splice(0, stack.length, ...stack.map(anew))
+/** Loads all open pages again. Those below the visible one load when the user goes back to them. */
+export const reloadAllPages = () => changeStack(() => {
+  tabPages.clear()
+  stack.splice(0, stack.length, ...stack.map(recreate))
 })
 
-/** Leaves these pages open. Whoever waits for another one hears that it has closed. */
-function closeAllBut(...pages: OpenPage[]) {
+/** Replaces all open pages, and resolves the promises of `openPage` that waited for them. */
+function replaceStack(...pages: OpenPage[]) {
   stack.splice(0, stack.length, ...pages).forEach(page => page.closed())
 }
 
-/**
- * Closes everything and begins anew with one page. Those of `below` lie under it, each as new once one goes back to it.
- */
+/** Closes all pages and opens this one, on top of new instances of the pages `below`. */
 export async function restartAt(target: string, query?: Query, below: OpenPage[] = []) {
-  const { route, query: fields } = wanted(target, query)
+  const { route, query: fields } = findPage(target, query)
   if (!route)
     return
-  await change(() => {
-    livingTabs.clear()
-    closeAllBut(...isTab(route.path) ? [] : below.map(page => newPage(page.route, page.query)), newPage(route, fields))
+  await changeStack(() => {
+    tabPages.clear()
+    replaceStack(...isTab(route.path) ? [] : below.map(page => newPage(page.route, page.query)), newPage(route, fields))
   })
 }
 
-/** Shows a tab as it was left, and closes the pages on top. */
+/** Shows a tab in the state in which the user left it, and closes all pages on top. */
 export async function switchTab(target: string) {
-  const { route } = wanted(target)
+  const { route } = findPage(target)
   if (route)
-    await change(() => closeAllBut(livingTabs.get(route.path) ?? newPage(route, {})))
+    await changeStack(() => replaceStack(tabPages.get(route.path) ?? newPage(route, {})))
 }
 
-/** Closes the visible page, or as many as said, and hands `result` to the page below: see `onAnswer`. */
+/** Closes the visible page, or the topmost `pages`. The page below gets `result` by `onAnswer`. */
 export async function goBack(result?: unknown, pages = 1) {
   const count = Math.min(pages, stack.length - 1)
   const closed = stack.slice(-count || -1)
   const { home = firstPage, asker = home } = top.value?.route ?? {}
-  const moved = count < 1 ? restartAt(result === undefined ? home : asker) : change(() => stack.splice(-count))
+  const changed = count < 1 ? restartAt(result === undefined ? home : asker) : changeStack(() => stack.splice(-count))
   if (closed[0])
     top.value!.answers.set(closed[0].route.path, [result, closed[0].query])
   if (count > 0)
     closed.forEach(page => page.closed())
-  await moved
+  await changed
 }
 
 /**
- * Back to the page that this one belongs to, by whichever of its addresses it was opened, past those between; where it
- * isn't open it takes the place of this one. `about` is the field that tells it from others of its kind, which may be
- * open, too.
+ * Goes back to a page that is open below this one, or else replaces this one by it. Routes with the same component
+ * count as the same page. `idField` names a query field that must match, too, where several such pages may be open.
  */
-export function returnTo(target: string, query?: Query, about?: string) {
-  const { route, query: fields } = locate(target, query)
-  const isWanted = ({ route: { page, props }, query }: OpenPage) =>
-    page === route?.page && props === route.props && (!about || query[about] === fields[about])
-  const below = stack.slice(0, -1).findLastIndex(isWanted)
-  return below < 0 ? replacePage(target, query) : goBack(undefined, stack.length - 1 - below)
+export function returnTo(target: string, query?: Query, idField?: string) {
+  const { route, query: fields } = resolveAddress(target, query)
+  const isTarget = ({ route: { page, props }, query }: OpenPage) =>
+    page === route?.page && props === route.props && (!idField || query[idField] === fields[idField])
+  const index = stack.slice(0, -1).findLastIndex(isTarget)
+  return index < 0 ? replacePage(target, query) : goBack(undefined, stack.length - 1 - index)
 }
 
-/** What the back control does: the page may first ask, a page alone leads to its area's entry. */
+/**
+ * What the back button does: closes a popup if one is open, asks the page whether it may be left (see `onBack`), and
+ * goes back. Returns whether the page was left.
+ */
 export async function closeAndBack(pages = 1) {
   const page = top.value
-  const uncover = [...page?.covers ?? []].at(-1)
-  if (uncover) {
-    uncover()
+  const closePopup = [...page?.covers ?? []].at(-1)
+  if (closePopup) {
+    closePopup()
     return false
   }
   if (page?.leaving && await page.leaving())
@@ -146,25 +145,25 @@ export async function closeAndBack(pages = 1) {
   return true
 }
 
-const here = Symbol('page')
-export const providePage = (page: OpenPage) => provide(here, page)
+const pageKey = Symbol('page')
+export const providePage = (page: OpenPage) => provide(pageKey, page)
 
-const ownPage = () => hasInjectionContext() ? inject<OpenPage | undefined>(here, undefined) : undefined
+const injectPage = () => hasInjectionContext() ? inject<OpenPage | undefined>(pageKey, undefined) : undefined
 
-/** The page that a component stands on, if it stands on any: the support's chat has none. */
-export const pageHere = () => ownPage() ?? top.value
+/** The page of the calling component, or else the visible one. In `chat.html` there is none. */
+export const currentPage = () => injectPage() ?? top.value
 
-/** The page that a component stands on. */
+/** The page of the calling component. */
 export function usePage() {
-  const page = pageHere()
+  const page = currentPage()
   if (!page)
     throw new Error('no page is open')
   return page
 }
 
 /**
- * The ways on from the page that this is called on. They are meant for what comes after a wait: whoever has gone
- * elsewhere by then stays there. `isHere` says whether they have stayed, for whatever else depends on that.
+ * Navigation that is safe after an `await`: it does nothing if the user has left the calling component's page
+ * meanwhile. `isHere` tells whether that page is still visible.
  */
 export function useNavigation() {
   const page = usePage()
@@ -174,47 +173,46 @@ export function useNavigation() {
     goBack: async (result?: unknown, pages?: number) => (isHere() ? goBack(result, pages) : undefined),
     replacePage: async (target: string, query?: Query, pages?: number) =>
       (isHere() ? replacePage(target, query, pages) : undefined),
-    returnTo: async (target: string, query?: Query, about?: string) =>
-      (isHere() ? returnTo(target, query, about) : undefined),
+    returnTo: async (target: string, query?: Query, idField?: string) =>
+      (isHere() ? returnTo(target, query, idField) : undefined),
     openPage: async (target: string, query?: Query) => (isHere() ? openPage(target, query) : undefined),
     switchTab: async (target: string) => (isHere() ? switchTab(target) : undefined),
   }
 }
 
 /**
- * Takes what a page opened from here hands back, with the fields of its address. It arrives in the same way when this
- * page was loaded anew meanwhile.
+ * Handles the result that a page opened from here passes to `goBack`, along with that page's query. This also works if
+ * this page was reloaded in between.
  *
  *     onAnswer('chooseJob', (job: PickedJob) => form.value.jobName = job.name)
  *     const chooseJob = () => openPage('chooseJob')
  */
-export function onAnswer<Result>(target: string, take: (result: Result, query: Record<string, string>) => unknown) {
+export function onAnswer<Result>(target: string, handle: (result: Result, query: Record<string, string>) => unknown) {
   const page = usePage()
-  const { path = '' } = locate(target, {}, page).route ?? {}
+  const { path = '' } = resolveAddress(target, {}, page).route ?? {}
   onMounted(() => watch(() => page.answers.get(path), (answer) => {
     if (answer && answer[0] !== undefined && page.answers.delete(path))
-      void take(...answer)
+      void handle(...answer)
   }, { immediate: true }))
 }
 
-/** The fields of the page's address. */
+/** The query of the page's address. Changes to it appear in the address bar. */
 export const useQuery = <Fields extends string = string>() => usePage().query as Partial<Record<Fields, string>>
 
-/**
- * Takes fields out of the page's address that say how it begins: loaded anew it goes on with what has come of them, and
- * opened with them once more it begins anew.
- */
+/** Removes fields from the page's address that shall only take effect once, and not again after a reload. */
 export function forgetQuery(...fields: string[]) {
   const { query } = usePage()
   fields.forEach(field => delete query[field])
 }
 
-/** Gives the page another title than that of its route. */
+/** Replaces the title of the page's route. */
 export function setTitle(title: string) {
   usePage().title = title
 }
 
-/** What friends get of this page by the menu of an app that shows it. Without a `url` it leads to the page itself. */
+/**
+ * Sets what is shared by the menu of the app around this one, such as WeChat. Without a `url` it links to this page.
+ */
 export function useShared(shared: () => Partial<Shared> | undefined) {
   const page = usePage()
   watchEffect((onCleanup) => {
@@ -224,42 +222,42 @@ export function useShared(shared: () => Partial<Shared> | undefined) {
 }
 
 function hook(name: Hook) {
-  return (work: () => unknown) => {
+  return (callback: () => unknown) => {
     const hooks = usePage().hooks[name]
-    hooks.add(work)
-    onUnmounted(() => hooks.delete(work))
+    hooks.add(callback)
+    onUnmounted(() => hooks.delete(callback))
   }
 }
 
 /** Each time the page becomes visible, the first time included. */
 export const onShow = hook('show')
 export const onHide = hook('hide')
-/** The list is pulled down to renew it; the sign of waiting stays until `work` has ended. */
+/** The user pulls the page down to refresh it. The spinner stays until the callback has finished. */
 export const onPullDown = hook('pullDown')
 /** The page is closed for good. */
 export const onUnload = onUnmounted
 
-/** Asked when the user goes back, by whatever key. Answer `true` to stay. */
+/** Called when the user wants to go back. Return `true` to stay on the page. */
 export function onBack(leaving: () => boolean | Promise<boolean>) {
   const page = usePage()
   page.leaving = leaving
   onUnmounted(() => page.leaving = undefined)
 }
 
-/** While something covers the page, going back closes that and not the page. */
-export function onBackClose(covered: () => boolean, close: () => void) {
-  const page = ownPage()
-  watch(covered, (open, _, onCleanup) => {
+/** While a popup is open, going back calls `close` and doesn't leave the page. */
+export function onBackClose(isOpen: () => boolean, close: () => void) {
+  const page = injectPage()
+  watch(isOpen, (open, _, onCleanup) => {
     const covers = (page ?? top.value)?.covers
     if (!open || !covers)
       return
     covers.add(close)
     notifyNavigation()
-    const giveFocusBack = moveFocusInto()
+    const restoreFocus = moveFocusInto()
     onCleanup(() => {
       covers.delete(close)
       notifyNavigation()
-      giveFocusBack()
+      restoreFocus()
     })
   }, { immediate: true })
 }

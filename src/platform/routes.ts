@@ -1,24 +1,24 @@
 import type { Component } from 'vue'
 import pagePaths from 'virtual:page-paths'
 
-/** One page: a row of the `routes.ts` in its folder below `pages/`. */
+/** A page. Each folder below `pages/` lists its own in `routes.ts`. */
 export interface Route {
   /** As "pages/cv/home", without a leading "/". */
   path: string
   page: () => Promise<{ default: Component }>
-  /** The text of the title bar. Without one the page draws its own head. */
+  /** The text of the title bar. Without one the page has a header of its own. */
   title?: string
-  /** What twins differ in. */
+  /** Distinguishes routes that share a component. */
   props?: Record<string, unknown>
-  /** Where the back control leads when nothing lies below the page. The home tab, as a rule. */
+  /** Where the back button leads when no page lies below this one. By default the home tab. */
   home?: string
-  /** Who gets what is chosen here when nothing lies below the page; else `home` does. */
+  /** The page that gets the result of this one (see `onAnswer`) when no page lies below it. By default `home`. */
   asker?: string
 }
 
 export interface Tab { path: string, text: string, icon: string }
 
-/** Reached by switching to them, never opened on top of another page. */
+/** The pages of the tab bar. They are never opened on top of another page. */
 export const tabs: Tab[] = [
   { path: 'pages/index/index', text: '首页', icon: 'i-tabler-home' },
   { path: 'pages/cv/index', text: '简历', icon: 'i-tabler-file-text' },
@@ -31,20 +31,17 @@ export const firstPage = tabs[0].path
 
 export const isTab = (path: string) => tabs.some(tab => tab.path === path)
 
-const tabRows = import.meta.glob<{ default: Route[] }>('../pages/routes.ts', { eager: true })
-const table = new Map<string, Route>()
-pagePaths.forEach(path => table.set(path, { path, page: () => fetchPage(path) }))
-Object.values(tabRows).flatMap(file => file.default).forEach(route => table.set(route.path, route))
+const tabRoutes = import.meta.glob<{ default: Route[] }>('../pages/routes.ts', { eager: true })
+const routesByPath = new Map<string, Route>()
+pagePaths.forEach(path => routesByPath.set(path, { path, page: () => fetchPage(path) }))
+Object.values(tabRoutes).flatMap(file => file.default).forEach(route => routesByPath.set(route.path, route))
 
-/**
- * Whether there is such a page is known at once; its title and all else, when its row has come with the first of
- * them.
- */
-export const findRoute = (path: string) => table.get(path)
+/** Knows every path from the start. The title and other properties are missing until a page has been loaded. */
+export const findRoute = (path: string) => routesByPath.get(path)
 
-/** The rows of all pages come with the first that is no tab, and so do the styles that no tab needs. */
+/** The first page that isn't a tab also loads the properties of all routes, and the styles that tabs don't need. */
 async function fetchPage(path: string): ReturnType<Route['page']> {
   const [{ default: routes }] = await Promise.all([import('./everyRoute'), import('@/styles')])
-  routes.forEach(route => Object.assign(table.get(route.path)!, route))
-  return table.get(path)!.page()
+  routes.forEach(route => Object.assign(routesByPath.get(route.path)!, route))
+  return routesByPath.get(path)!.page()
 }

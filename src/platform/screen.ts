@@ -1,11 +1,10 @@
 import { useEventListener } from '@vueuse/core'
 
-/** Nothing moves by itself for whoever has told their device so. */
 export const prefersReducedMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches
 
 /**
- * iPhones lay the keyboard over the page. Here the app ends above it, as it does on other phones, and the field that is
- * typed into stays in sight.
+ * On iPhones the keyboard covers the page. This shrinks the app to the space above it, as other phones do, and keeps
+ * the focused field in sight.
  */
 export function stayAboveKeyboard() {
   const view = globalThis.visualViewport
@@ -15,39 +14,39 @@ export function stayAboveKeyboard() {
     const covered = view.scale === 1 && innerHeight - view.height > 100
     document.documentElement.style.height = covered ? `${view.height}px` : ''
     if (view.scale === 1)
-      typedInto()?.scrollIntoView({ block: 'nearest' })
+      focusedField()?.scrollIntoView({ block: 'nearest' })
     if (covered)
       scrollTo(0, 0)
   })
 }
 
-/** The field that has the focus, with its label; of a long text the paragraph. */
-function typedInto() {
+/** The focused field with its label, or the paragraph that is being edited in a rich text. */
+function focusedField() {
   const field = document.activeElement as HTMLElement | null
   if (field?.isContentEditable)
     return getSelection()?.anchorNode?.parentElement
   return field?.matches('input, textarea') ? field.closest('.van-field') ?? field : undefined
 }
 
-/** Whatever a tap brings under the finger doesn't get the second half of a double tap. */
+/** Ignores the second tap of a double tap if it hits another control, one that the first tap has brought there. */
 export function stopDoubleTaps() {
-  let first: { control: unknown, timeStamp: number, clientX: number, clientY: number } | undefined
-  let stray = false
+  let firstTap: { control: unknown, timeStamp: number, clientX: number, clientY: number } | undefined
+  let isStray = false
   useEventListener('pointerdown', ({ target, timeStamp, clientX, clientY }) => {
     const control = (target as Element).closest('button, a, label, [role]') ?? target
-    stray
-      = !!first
-        && control !== first.control
-        && timeStamp - first.timeStamp < 300
-        && Math.hypot(clientX - first.clientX, clientY - first.clientY) < 12
-    if (!stray)
-      first = { control, timeStamp, clientX, clientY }
+    isStray
+      = !!firstTap
+        && control !== firstTap.control
+        && timeStamp - firstTap.timeStamp < 300
+        && Math.hypot(clientX - firstTap.clientX, clientY - firstTap.clientY) < 12
+    if (!isStray)
+      firstTap = { control, timeStamp, clientX, clientY }
   }, true)
   useEventListener('click', (event) => {
-    // Keys click too, without a place.
-    if (!stray || !event.detail)
+    // Clicks by the keyboard have no `detail`.
+    if (!isStray || !event.detail)
       return
-    stray = false
+    isStray = false
     event.stopPropagation()
     event.preventDefault()
   }, true)

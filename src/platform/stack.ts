@@ -8,61 +8,61 @@ import { isTab } from './routes'
 
 export type Hook = 'show' | 'hide' | 'pullDown'
 
-/** A page on the stack. The same address opened twice is two of them. */
+/** An open page. The same address may be open several times. */
 export interface OpenPage {
   key: number
   route: Route
   query: Record<string, string>
-  /** The fields with which it was opened, whatever has become of them. */
+  /** The query with which it was opened. `query` may have changed since. */
   opened: Record<string, string>
-  /** Missing until the page has come to the top once: pages below a reloaded one wait. */
+  /** The component. Missing until the page has been visible once: after a reload, the pages below aren't loaded yet. */
   view?: Component
-  /** Its code did not arrive. */
+  /** The component couldn't be loaded. */
   failed?: boolean
-  /** What it asked for and did not get, by address, and the moments at which that went wrong. */
+  /** Requests without a response, by address, and hooks that failed for lack of a connection, by name. */
   missing: Set<string>
-  /** Why the server didn't give what the page is about. */
+  /** Why the server refused to send the page's content. */
   refusal?: string
-  /** Something that it asked for is shown to members alone. */
+  /** Some of its content is only for signed-in users. */
   needsLogin?: boolean
-  /** The user has begun to do something here. */
+  /** The user has tapped or typed something here. */
   touched: boolean
   touch: () => void
-  /** What runs here can't begin anew, such as a recording: nothing reloads the page, or offers to. */
+  /** Something here can't be interrupted, such as a recording: the page must not be reloaded. */
   isHeld?: boolean
   hooks: Record<Hook, Set<() => unknown>>
-  /** Asked before the page is left; `true` means it stays. */
+  /** Called before the page is left. `true` means that it stays. */
   leaving?: () => boolean | Promise<boolean>
-  /** Closes what lies over the page, the uppermost last. */
+  /** Functions that close the open popups of the page, the topmost last. */
   covers: Set<() => void>
   /** Replaces the title of the route. */
   title?: string
-  /** What friends get of it by the menu of an app that shows it. */
+  /** What is shared by the menu of the app around this one, such as WeChat. */
   shared?: Partial<Shared>
-  /** What pages opened from here have handed back, if anything, by their path, until the user goes on. */
+  /** The results of pages opened from here, by their path. Discarded when the user does something else. */
   answers: Map<string, [result: any, query: Record<string, string>]>
-  /** Tells whoever opened it that it has closed. */
+  /** Resolves the promise of `openPage`. */
   closed: () => void
 }
 
-let keys = 0
+let lastKey = 0
 
 /** The open pages, the visible one last. */
 export const stack = shallowReactive<OpenPage[]>([])
-/** Tab pages stay alive while others are looked at. */
-export const livingTabs = shallowReactive(new Map<string, OpenPage>())
+/** Tab pages by path. They stay mounted while others are visible. */
+export const tabPages = shallowReactive(new Map<string, OpenPage>())
 export const top = computed(() => stack.at(-1))
 
 const listeners = new Set<() => void>()
-/** Told after each change of the stack, of its addresses and of what covers it; the address bar follows by it. */
+/** Calls the listener after each change of the stack, of a page's query and of its popups. */
 export function onNavigation(listener: () => void) {
   listeners.add(listener)
   onScopeDispose(() => listeners.delete(listener), true)
 }
 export const notifyNavigation = () => listeners.forEach(listener => listener())
 
-/** What a page changes in the fields of its address stands there at once: loaded anew, it goes on with that. */
-const kept = (query: Record<string, string>) => new Proxy({ ...query }, {
+/** A query whose changes appear in the address bar at once, so that they survive a reload. */
+const observedQuery = (query: Record<string, string>) => new Proxy({ ...query }, {
   set(fields, name, value) {
     Reflect.set(fields, name, value)
     notifyNavigation()
@@ -77,9 +77,9 @@ const kept = (query: Record<string, string>) => new Proxy({ ...query }, {
 
 export function newPage(route: Route, query: Record<string, string>, closed: OpenPage['closed'] = () => {}): OpenPage {
   const page = reactive({
-    key: ++keys,
+    key: ++lastKey,
     route: markRaw(route),
-    query: markRaw(kept(query)),
+    query: markRaw(observedQuery(query)),
     opened: markRaw(query),
     missing: shallowReactive(new Set()),
     covers: shallowReactive(new Set()),
@@ -95,30 +95,30 @@ export function newPage(route: Route, query: Record<string, string>, closed: Ope
   return page
 }
 
-/** Runs what a page does at such a moment. A failure is logged here, once for all pages. */
+/** Runs a page's callbacks for a hook, and reports their errors. */
 export function run(page: OpenPage | undefined, hook: Hook) {
-  const works = [...page?.hooks[hook] ?? []]
-  // Whoever comes back or pulls the page down asks for everything anew.
-  if (works.length && hook !== 'hide')
+  const callbacks = [...page?.hooks[hook] ?? []]
+  // On 'show' and 'pullDown' the page requests everything again.
+  if (callbacks.length && hook !== 'hide')
     page!.missing.clear()
-  return Promise.all(works.map(async (work) => {
+  return Promise.all(callbacks.map(async (callback) => {
     try {
-      await work()
+      await callback()
     }
-    catch (fault) {
-      if (fault instanceof ConnectionFault && !fault.quiet)
+    catch (error) {
+      if (error instanceof ConnectionFault && !error.quiet)
         page!.missing.add(hook)
-      reportError(fault)
+      reportError(error)
     }
   }))
 }
 
-/** Brings the page on top to life and tells both sides of the change. */
-async function settle(before: OpenPage | undefined) {
+/** If another page is visible now, runs the hooks of both pages and loads the new one. */
+async function showTopPage(before: OpenPage | undefined) {
   const page = top.value
   if (!page || page === before)
     return
-  // What covered the last page while something ran there, for ever on a line that hangs, doesn't cover this one.
+  // Removes the spinners of the previous page, which may still wait for a response.
   dialogs.waiting = []
   void run(before, 'hide')
   if (page.view)
@@ -132,26 +132,26 @@ export async function fetchView(page: OpenPage) {
     const { default: view } = await page.route.page()
     page.view = markRaw(view)
   }
-  catch (fault) {
+  catch (error) {
     page.failed = true
-    // The page itself says so, and offers to try again.
-    console.error(fault)
+    // `App.vue` shows a message in place of the page.
+    console.error(error)
   }
 }
 
-/** Every change of the stack goes through here. */
-export function change(work: () => void) {
+/** Every change of the stack must be made within this function. */
+export function changeStack(change: () => void) {
   const before = top.value
-  work()
+  change()
   const [lowest] = stack
   if (lowest && isTab(lowest.route.path))
-    livingTabs.set(lowest.route.path, lowest)
+    tabPages.set(lowest.route.path, lowest)
   notifyNavigation()
-  return settle(before)
+  return showTopPage(before)
 }
 
-/** Closes every page, as the end of the app does. */
+/** Closes all pages, for tests. */
 export function resetPages() {
   stack.splice(0).forEach(page => page.closed())
-  livingTabs.clear()
+  tabPages.clear()
 }

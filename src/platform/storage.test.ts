@@ -7,7 +7,7 @@ declare module './storage' {
 
 afterEach(resetStorage)
 
-it('a tab goes on with its own value, also where it was loaded anew before anybody said that tabs differ there', () => {
+it('a tab keeps its own value, even after a reload and before `keepPerTab` was called', () => {
   sessionStorage.setItem('velto.text', '"begun"')
   const written = new StorageEvent('storage', { key: 'velto.text', newValue: '"elsewhere"' })
   localStorage.setItem('velto.text', '"elsewhere"')

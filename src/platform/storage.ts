@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 
 /**
- * The keys of the device storage and what stands under them. Each area declares its own:
+ * The keys of the device's storage and the types of their values. Each module declares its own:
  * `declare module '@/platform/storage' { interface Keys { loginPhone: string } }`
  */
 export interface Keys {
@@ -10,44 +10,40 @@ export interface Keys {
 
 const prefix = 'velto.'
 const values = shallowReactive(new Map<string, any>())
-const apart = new Set<string>()
+const perTabKeys = new Set<string>()
 
-/**
- * Keys of what is being worked on: a new tab of the browser begins with what was stored last, and then goes its own
- * way.
- */
-export const keepPerTab = (...keys: (keyof Keys)[]) => keys.forEach(key => apart.add(key))
+/** Declares keys whose values differ between browser tabs. A new tab starts with the value that was stored last. */
+export const keepPerTab = (...keys: (keyof Keys)[]) => keys.forEach(key => perTabKeys.add(key))
 
-const passing = new Set<string>()
+const perSessionKeys = new Set<string>()
 
-/** Keys of what goes on after a reload, and never on a later visit. */
-export const keepPerSession = (...keys: (keyof Keys)[]) => keys.forEach(key => passing.add(key))
+/** Declares keys that survive a reload, but not the end of the browser session. */
+export const keepPerSession = (...keys: (keyof Keys)[]) => keys.forEach(key => perSessionKeys.add(key))
 
-/** Some browsers are told to store nothing, or have no room left: the app remembers as long as it is open. */
-export function ifStorageAllowed<Answer>(work: () => Answer) {
+/** Ignores errors of browsers that forbid storage or have no space left. The app then keeps values in memory only. */
+export function ifStorageAllowed<Result>(work: () => Result) {
   try {
     return work()
   }
-  catch (fault) {
-    console.info('not stored', fault)
+  catch (error) {
+    console.info('not stored', error)
   }
 }
 
-/** Loaded anew, a page may write such a key before the module that says so is there: this tab keeps its own value. */
-const isApart = (key: string) => apart.has(key) || sessionStorage.getItem(prefix + key) !== null
+/**
+ * A value in `sessionStorage` counts, too: after a reload the module that calls `keepPerTab` may not have loaded yet.
+ */
+const isPerTab = (key: string) => perTabKeys.has(key) || sessionStorage.getItem(prefix + key) !== null
 
 const read = (key: string) => ifStorageAllowed(() => {
-  const lasting = passing.has(key) ? null : localStorage.getItem(prefix + key)
-  const text = sessionStorage.getItem(prefix + key) ?? lasting ?? '""'
-  if (apart.has(key))
+  const shared = perSessionKeys.has(key) ? null : localStorage.getItem(prefix + key)
+  const text = sessionStorage.getItem(prefix + key) ?? shared ?? '""'
+  if (perTabKeys.has(key))
     sessionStorage.setItem(prefix + key, text)
   return JSON.parse(text)
 }) ?? ''
 
-/**
- * Outlives the app. Values are kept whole, and what was never written reads as "". A view that reads a key follows
- * its changes.
- */
+/** Values stored on the device. A key that was never written reads as "". Reading is reactive. */
 export const storage = {
   get<K extends keyof Keys>(key: K): Keys[K] | '' {
     if (!values.has(key))
@@ -57,13 +53,13 @@ export const storage = {
   set<K extends keyof Keys>(key: K, value: Keys[K] | '') {
     values.set(key, value)
     ifStorageAllowed(() => {
-      if (!passing.has(key))
+      if (!perSessionKeys.has(key))
         localStorage.setItem(prefix + key, JSON.stringify(value))
-      if (passing.has(key) || isApart(key))
+      if (perSessionKeys.has(key) || isPerTab(key))
         sessionStorage.setItem(prefix + key, JSON.stringify(value))
     })
   },
-  /** All keys that begin so. */
+  /** All keys with this prefix. */
   keys<Start extends keyof Keys>(start: string) {
     const stored = (ifStorageAllowed(() => [...Object.keys(localStorage), ...Object.keys(sessionStorage)]) ?? [])
       .filter(key => key.startsWith(prefix))
@@ -81,16 +77,16 @@ export const storage = {
   },
 }
 
-globalThis.addEventListener?.('storage', ({ key: stored, newValue }) => {
-  const key = stored?.startsWith(prefix) && stored.slice(prefix.length)
-  if (!key || (isApart(key) && newValue !== null))
+globalThis.addEventListener?.('storage', ({ key: storedKey, newValue }) => {
+  const key = storedKey?.startsWith(prefix) && storedKey.slice(prefix.length)
+  if (!key || (isPerTab(key) && newValue !== null))
     return
-  // What was forgotten is forgotten everywhere.
-  sessionStorage.removeItem(stored!)
+  // A key that another tab has removed is removed here as well.
+  sessionStorage.removeItem(storedKey!)
   values.set(key, read(key))
 })
 
-/** As on a new phone. */
+/** For tests. */
 export function resetStorage() {
   localStorage.clear()
   sessionStorage.clear()

@@ -1,18 +1,18 @@
 /**
- * A browser that translates a page takes its texts out, and puts others in <font> where they stood. What the app says
- * later would stay unseen: a text that changes takes its place again, and is translated anew.
+ * Keeps the page up to date while the browser translates it. The browser replaces text nodes by <font> elements, and
+ * Vue then updates nodes that nobody sees. This puts an updated text node back, where the browser translates it again.
  */
 export function followTranslation() {
-  const places = new WeakMap<Node, ChildNode>()
+  const translations = new WeakMap<Node, ChildNode>()
   const observer = new MutationObserver(records => records.forEach((record) => {
     const { type, target } = record
     if (type === 'characterData')
-      return target.isConnected || places.get(target)?.replaceWith(target)
-    const place = record.addedNodes[0] ?? record.previousSibling
-    if (place?.nodeName !== 'FONT')
+      return target.isConnected || translations.get(target)?.replaceWith(target)
+    const translation = record.addedNodes[0] ?? record.previousSibling
+    if (translation?.nodeName !== 'FONT')
       return
     record.removedNodes.forEach((text) => {
-      places.set(text, place as ChildNode)
+      translations.set(text, translation as ChildNode)
       observer.observe(text, { characterData: true })
     })
   }))

@@ -13,20 +13,20 @@ async function offerReload(title: string) {
     location.reload()
 }
 
-const ownBuild = () => document.querySelector('script[type=module][src^="/assets/"]')?.getAttribute('src')
+const runningBuild = () => document.querySelector('script[type=module][src^="/assets/"]')?.getAttribute('src')
 let isOutdated = false
 
-/** Each answer of the server names the build that it belongs to: older scripts may not know what to do with it. */
+/** Notes whether the app is outdated: each response of the server names the build that it belongs to. */
 export function checkBuild(build: string | null) {
-  isOutdated ||= !!build && !!ownBuild() && build !== ownBuild()
+  isOutdated ||= !!build && !!runningBuild() && build !== runningBuild()
 }
 
 /**
- * Parts of the app come when they are needed. One may be gone by then, because the app was updated meanwhile, or lost
- * on its way: browsers ask for neither again before a new start. A page that didn't come says so itself.
+ * Offers to reload the app when it is outdated, or when one of its files couldn't be loaded: after an update the old
+ * file may be gone, and browsers don't retry a failed import. Pages that couldn't be loaded show their own message.
  */
 export function watchForUpdates() {
-  // Once, and never over what somebody has begun.
+  // Asks only once, and only when another page opens, so that it doesn't interrupt the user.
   const stop = watch(top, (page) => {
     if (!isOutdated || !page || isAsking)
       return
@@ -34,13 +34,13 @@ export function watchForUpdates() {
     void offerReload('应用有更新')
   })
   useEventListener(window, 'vite:preloadError', async () => {
-    // Nobody waits for what is only loaded ahead.
+    // The user doesn't wait for files that are only preloaded.
     if (navigator.userActivation?.isActive === false)
       return
-    const isReached = await fetch('/').then(({ ok }) => ok, () => false)
+    const isOnline = await fetch('/').then(({ ok }) => ok, () => false)
     if (top.value?.failed || isAsking)
       return
-    if (!isReached)
+    if (!isOnline)
       return toast('网络不给力，请稍后再试')
     await offerReload('有内容没加载出来')
   })

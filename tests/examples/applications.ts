@@ -8,7 +8,7 @@ export default (({ projectApplications: applications, projects }, user) => {
     return applications.choose(user, { id: 0, applyNo: `${applyNo}${user.id}`, projectCrowd, shareUserId: 0, choices: [{ id, termId }] })
   }
   const [general, pupil, decided] = [begin(0, '20260101080'), begin(1, '20260102080'), begin(0, '20260103080')]
-  // Only what is filled in can be signed.
+  // Only a complete application can be signed.
   applications.records.update(pupil.id, {
     userName: '李小明',
     firstName: 'LI',

@@ -29,7 +29,7 @@ export default ((services, user) => {
     personalityResult: 'S',
   })
 
-  /** Another one that has just begun, for pages that a finished step leads past. */
+  /** A plan without any completed step, for pages that a completed step would skip. */
   const begun = `plan-begun-${user.id}`
   careers.start(user, begun)
 

@@ -31,7 +31,7 @@ export default (({ articles, follows, homepages, messages, profiles, questions, 
       'pages/community/askQuestionRecommend': { questionId: question.id },
       'pages/community/userInfo': { userId: user.id },
     },
-    // For whoever follows nobody yet.
+    // This page is only for users who don't follow anyone yet.
     leadOn: { 'pages/community/followRecommend': 'pages/community/index' },
   }
 }) satisfies Subject

@@ -2,9 +2,9 @@ import type { Subject } from '.'
 import { orderTypes } from '@domain/money/orders'
 
 export default (({ courses, orders, tutors }, user) => {
-  const all = courses.records.find({})
-  // Some of the others come with a camp.
-  const [bought, wanted] = [all[0], all.at(-1)!]
+  const allCourses = courses.records.find({})
+  // The first and the last one, because some of the others are part of a camp.
+  const [bought, wanted] = [allCourses[0], allCourses.at(-1)!]
   const order = (goodsId: number) => orders.create(user, { orderType: orderTypes.course, goodsId })
   const paid = orders.pay(order(bought.id))
   return {

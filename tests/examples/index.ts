@@ -5,17 +5,17 @@ import type { Keys } from '@/platform/storage'
 import { online } from '../onlineResume'
 
 /**
- * What there is of one subject, and how its pages are opened to show it. Each file here is one subject. A path holds
- * for every page that begins so; of several the longest has the last word.
+ * How the pages of one subject are opened so that they have content. Each file in this folder is for one subject, and
+ * also creates the records. A key applies to all pages whose path begins with it. If several do, the longest one wins.
  */
 export interface Examples {
-  /** The fields of the address. */
+  /** The query with which a page is opened. */
   pages: Record<string, Query>
-  /** What earlier pages have left on the phone. */
+  /** Data that earlier pages would have stored on the device. */
   storage?: Record<string, Partial<Keys>>
-  /** Pages that lead on by themselves, and where to; several where they take their time. */
+  /** Pages that redirect, and where to. Several targets if the redirect may take a while. */
   leadOn?: Record<string, string | string[]>
-  /** Pages that rightly have nothing to show. */
+  /** Pages that may be empty. */
   empty?: string[]
 }
 
@@ -23,22 +23,22 @@ export type Subject = (services: Services, user: User) => Examples
 
 const subjects = import.meta.glob<Subject>(['./*.ts', '!./index.ts'], { eager: true, import: 'default' })
 
-/** Gives a user content in every subject, and answers where it is to be seen. */
+/** Creates content for a user in every subject. Returns how the pages are opened to show it. */
 export function fillWithExamples(services: Services, { id }: User) {
   const user = () => services.users.get(id)!
   online()(services, user())
   services.aiPoints.add(user(), 500, '活动奖励')
   services.points.add(user(), 500, '活动奖励')
-  const all = Object.values(subjects).map(subject => subject(services, user()))
+  const examples = Object.values(subjects).map(subject => subject(services, user()))
 
   const shortestFirst = <T>(tables: Record<string, T>[]) =>
     tables.flatMap(table => Object.entries(table)).sort(([a], [b]) => a.length - b.length)
-  const queries = shortestFirst(all.map(({ pages }) => pages))
+  const queries = shortestFirst(examples.map(({ pages }) => pages))
   return {
     queryOf: (path: string): Query =>
       Object.assign({}, ...queries.filter(([start]) => path.startsWith(start)).map(([, query]) => query)),
-    storage: shortestFirst(all.map(({ storage = {} }) => storage)),
-    leadOn: Object.assign({}, ...all.map(({ leadOn }) => leadOn)) as Record<string, string | string[]>,
-    empty: all.flatMap(({ empty = [] }) => empty),
+    storage: shortestFirst(examples.map(({ storage = {} }) => storage)),
+    leadOn: Object.assign({}, ...examples.map(({ leadOn }) => leadOn)) as Record<string, string | string[]>,
+    empty: examples.flatMap(({ empty = [] }) => empty),
   }
 }

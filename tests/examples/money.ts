@@ -25,7 +25,7 @@ export default (({ coupons, earnings, orders, points, store }, user) => {
       'pages/user/purse/exchangeDetail': { id: taken.mallId, interalIncomeSpendId: taken.id },
       'pages/user/purse/exchangeDetailInkind': { id: goods.id, interalIncomeSpendId: sent.id },
     },
-    // Coins are for iPhones.
+    // Coins can only be used on iPhones.
     empty: ['pages/course/zhibi'],
   }
 }) satisfies Subject

@@ -7,10 +7,10 @@ export default (({ invitations, store, users, wechat }, user) => {
   const programme = { productName: '求职陪跑', productType: 1, userId: 0 }
   const [open, joined] = ['open-programme', 'joined-programme'].map(projectId => store.records('salesProduct').insert({ ...programme, projectId }).projectId)
 
-  // Offers are seen by whoever doesn't have them yet, results by whoever does.
+  // Copies a gift and claims it, because the pages about claimed gifts are different from the offers.
   const gifts = store.records('giftActivity')
-  const had = (wanted: object) => {
-    const { id: _, ...gift } = gifts.first(wanted)!
+  const claimed = (filter: object) => {
+    const { id: _, ...gift } = gifts.first(filter)!
     const { id } = gifts.insert(gift)
     store.records('giftReceipt').insert({ activityId: id, userId: user.id, person: user.tel, friendId: 0, friendPoints: 0, couponIds: [] })
     return { id, tel: user.tel }
@@ -24,12 +24,12 @@ export default (({ invitations, store, users, wechat }, user) => {
       'pages/user/set/identityChange': { identityType: 1 },
       'pages/share/shareFaceToFace': { userId: user.userDesId },
       'pages/share/shareTutorHomepage': { tutorId: store.records('tutorInfo').first({})!.id },
-      'pages/member-benefits/myMember': had({ id: 1 }),
-      'pages/member-benefits/myCoupons': had({ id: 2 }),
-      'pages/activity/myMember': had({ by: 'promotion' }),
-      'pages/school-tutor/myMember': had({ by: 'school' }),
+      'pages/member-benefits/myMember': claimed({ id: 1 }),
+      'pages/member-benefits/myCoupons': claimed({ id: 2 }),
+      'pages/activity/myMember': claimed({ by: 'promotion' }),
+      'pages/school-tutor/myMember': claimed({ by: 'school' }),
     },
-    // Nobody has been assessed by a tutor yet, the pages of others stay outside, and another account is asked about.
+    // No tutor has written an evaluation, no web page is named, and the code belongs to another account.
     empty: ['pages/share/shareEvaluation', 'pages/index/webview', 'pages/user/login/bindPhone'],
     storage: {
       'pages/user/login/': { smsSignIn: { tel: '13900000000', captchaVerification: '' } },

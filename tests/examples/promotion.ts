@@ -5,7 +5,7 @@ export default (({ ambassadors, invitations, orders, promoters, returns, store, 
   promoters.tell(user, { name: '陈小满', phone: '13800000000', wechat: 'xiaoman', title: '' })
   promoters.decide(promoters.application(user)!.id, true, '')
   promoters.chooseModel(user, 1)
-  const wish = {
+  const application = {
     name: '陈小满',
     school: '南方大学',
     wechatId: 'xiaoman',
@@ -16,7 +16,7 @@ export default (({ ambassadors, invitations, orders, promoters, returns, store, 
     question3: '三小时',
     advice: '字有点小',
   }
-  ambassadors.accept(ambassadors.apply(user, wish).id)
+  ambassadors.accept(ambassadors.apply(user, application).id)
 
   const friend = users.create({ nickName: '阿杰', tel: '13900000077' })
   invitations.credit(user.id, friend)
@@ -27,12 +27,12 @@ export default (({ ambassadors, invitations, orders, promoters, returns, store, 
   const sent = store.records('giftExchange').insert({ ...exchange, mallId: goods.id, orderId: '20260302' })
   const code = store.records('giftExchange').insert({ ...exchange, mallId: store.records('giftPack').first({ type: 0 })!.id, code: '20260302' })
 
-  const mine = { userId: user.userDesId }
+  const ofUser = { userId: user.userDesId }
   return {
     pages: {
       'pages/kol/share': { distributionId: 'member-1' },
-      'pages/activity/receiveMember': { ...mine, from: 'kol', memberId: 7 },
-      'pages/school-friend/share': mine,
+      'pages/activity/receiveMember': { ...ofUser, from: 'kol', memberId: 7 },
+      'pages/school-friend/share': ofUser,
       'pages/school-friend/order': { id: goods.id, interalIncomeSpendId: sent.id },
       'pages/school-friend/papersRecheck': { id: code.mallId, interalIncomeSpendId: code.id },
       'pages/school-friend/thElite': { distributionId: 3, userDesId: user.userDesId },

@@ -33,7 +33,7 @@ function predict({ aiTasks, now, store }: Services, user: User) {
   return store.records('generatedInterview').first({ linkId: set.id })!
 }
 
-/** Interviews that were practised: one is over, another goes on. */
+/** Practice interviews of the user: a completed one and an unfinished one. In a third they have helped another user. */
 function practise({ mockInterviews: mocks, now }: Services, user: User) {
   const [over, begun, helping] = ['over', 'begun', 'helping'].map(key => mocks.records.insert({
     ...target,
@@ -85,7 +85,7 @@ export default ((services, user) => {
     },
     leadOn: {
       'pages/interview/aiLoading': 'pages/interview/aiResult',
-      // These may still wait for their text.
+      // The text may still be generated when the page is checked.
       'pages/interview/aiJobLoading': ['pages/interview/aiJobLoading', 'pages/interview/aiIndex'],
       'pages/mockInterview/aiJobLoading': ['pages/mockInterview/aiJobLoading', 'pages/mockInterview/index'],
     },

@@ -7,7 +7,7 @@ export default (({ catalogue, resumes, store }, user) => {
   const sample = findSample(785)!
   const whole = resumes.whole(resumes.create(user, {
     ...sample,
-    // An entry in each section, also in those that a sample goes without.
+    // Every section needs an entry, even those that are empty in the sample.
     info: Object.fromEntries(
       sectionKeys.map(section => [
         section,
@@ -36,7 +36,7 @@ export default (({ catalogue, resumes, store }, user) => {
       'pages/': { resume: whole, lang: 0, aiWritingInfo: { ...newWritingInfo, jobName: '产品经理', ghostwritingResult: '<p>走访十二个村，写成两万字报告。</p>' } },
       ...Object.fromEntries(entries.map(([section, entry]) => [`pages/packageA/${section}/`, { currentModuleItem: entry }])),
     },
-    // It is translated, and the translation opens.
+    // This page translates the resume, and then opens the translation.
     leadOn: { 'pages/cv/trans': 'pages/cv/home' },
   }
 }) satisfies Subject

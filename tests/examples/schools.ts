@@ -2,14 +2,14 @@ import type { LinkField } from '@domain/schools/links'
 import type { Subject } from '.'
 import { linkFieldNames } from '@domain/schools/links'
 
-/** The user studies at a partner school, and works for another one. */
+/** The user is a student of one partner school, and an employee of another. */
 export default (({ giftActivities, resumeLinks, schoolGifts, schoolPartners, schoolStudents, store, users }, user) => {
   const homework = store.records('shareLink').first({ ifHomework: 1 })!
-  // The sample students are for whoever signs in by hand, and few.
+  // A new student, because there are only a few sample students, which are meant for manual tests.
   const student = schoolStudents.enrol({ schoolId: homework.schoolId, studentId: `2024${user.id}`, userName: '林知秋', className: '软件工程2402班' })
   schoolStudents.records.update(student.id, { userId: user.id })
 
-  const wish = {
+  const application = {
     name: '林知秋',
     school: '青榆工业大学',
     city: '沈阳',
@@ -26,7 +26,7 @@ export default (({ giftActivities, resumeLinks, schoolGifts, schoolPartners, sch
   const applied = store
     .records('schoolPartner')
     .insert({
-      ...wish,
+      ...application,
       userId: user.id,
       signUrl: 'sample/person1.svg',
       status: 0,
@@ -36,9 +36,9 @@ export default (({ giftActivities, resumeLinks, schoolGifts, schoolPartners, sch
       memberId: 0,
     })
   const { shareLinkId: linkId, memberId } = schoolPartners.accept(applied.id)
-  const told = Object.fromEntries(linkFieldNames.map(field => [field, ''])) as Record<LinkField, string>
+  const emptyFields = Object.fromEntries(linkFieldNames.map(field => [field, ''])) as Record<LinkField, string>
   for (const name of ['尚北辰', '车小满'])
-    resumeLinks.handedIn.insert({ ...told, name, shareLinkId: linkId, userId: 0, cvId: 0, url: `${name}.pdf` })
+    resumeLinks.handedIn.insert({ ...emptyFields, name, shareLinkId: linkId, userId: 0, cvId: 0, url: `${name}.pdf` })
   giftActivities.claim(users.create({ nickName: '隋远', tel: '13900000055' }), memberId, 'somebody')
 
   return {

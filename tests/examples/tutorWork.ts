@@ -46,7 +46,7 @@ export default ((
   const [question, waiting] = [ask('两份录用通知怎么选？'), ask('期望薪资那一栏怎么填？')]
   consultations.answer(question, '先看哪一份的直属上司愿意教你，再看钱。'.repeat(2), [])
 
-  // Whoever teaches no more still sees what they have done.
+  // `status: 4` is a former tutor, who still sees their work.
   const own
     = tutors.records.first({ userId })
       ?? tutors.add({ userId, status: 4, tutorNameEn: '小红', photo: tutor.photo, job: '用户运营' })

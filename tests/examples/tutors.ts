@@ -38,7 +38,7 @@ export default (({ tutorMarket, orders, tutors, tutorSales, users }, { id }) => 
       'pages/mentor-tutor/orderDetails': { orderId },
       'pages/mentor-tutor/paySuccess': { outTradeNo },
     },
-    // For tutors alone.
+    // Only for tutors.
     leadOn: { 'pages/tutor/editInfo': 'pages/tutor/rate' },
     empty: ['pages/tutor/rate', 'pages/tutor/editInfo'],
   }

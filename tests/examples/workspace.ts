@@ -1,16 +1,16 @@
 import type { Subject } from '.'
 import { takePart } from '../participation'
 
-/** A project that has been running for some days, with a lesson behind it and homework handed in. */
+/** The workspace of a project that started some days ago, with a finished lesson and submitted homework. */
 export default ((services, user) => {
   const { evaluations, homepages, practices, projectClasses, questions, users, workspaces } = services
-  const way = takePart(services, user)
-  // The project brings a membership with all courses: whoever has none sees what one costs.
+  const query = takePart(services, user)
+  // The project includes a membership for all courses. It is removed here, so that the pages also show their prices.
   users.records.update(user.id, { gmtEndCourse: '' })
-  const place = workspaces.enter(user, way)
-  workspaces.records.update(place.participation.id, { ifAgreement: 1 })
-  const linkId = place.participation.id
-  const [done, next] = practices.all(place)
+  const workspace = workspaces.enter(user, query)
+  workspaces.records.update(workspace.participation.id, { ifAgreement: 1 })
+  const linkId = workspace.participation.id
+  const [done, next] = practices.all(workspace)
   const submit = practices.save(user, { practiceId: done.id, title: '有三个人买错了', content: '<p>三百条评价读完，最意外的是左撇子。</p>', status: 3 })
   const question = questions.ask(user, {
     question: '工具坏了怎么办？',
@@ -18,31 +18,31 @@ export default ((services, user) => {
     ifAnonymous: false,
     topics: [],
     projectType: 0,
-    linkApplyId: place.group.id,
-    linkProjectInfo: { projectType: 0, projectName: place.offered.projectName },
+    linkApplyId: workspace.group.id,
+    linkProjectInfo: { projectType: 0, projectName: workspace.offered.projectName },
   })
-  const lesson = projectClasses.lessons(place.group).find(({ ifEnd, ifLecture }) => ifEnd === -1 && !ifLecture)!
+  const lesson = projectClasses.lessons(workspace.group).find(({ ifEnd, ifLecture }) => ifEnd === -1 && !ifLecture)!
   homepages.invite(question)
-  // Somebody else in the same class.
+  // Another participant of the same class
   const classmate = users.create({ nickName: '阿拓' })
   takePart(services, classmate)
   practices.save(classmate, { practiceId: done.id, title: '一把剪刀，三种手', content: '<p>有人说握不住，有人说太轻。</p>', status: 3 })
   evaluations.say(`lesson-${lesson.id}`, classmate, { userScore: 5, userEvaluation: '抽到修枝剪，拆了三遍才装回去', ifAnonymous: 0 })
-  const task = (taskId: number) => ({ ...way, linkId, taskId })
+  const task = (taskId: number) => ({ ...query, linkId, taskId })
   return {
     pages: {
-      'pages/projectmanage/': { ...way, linkId },
+      'pages/projectmanage/': { ...query, linkId },
       'pages/projectmanage/taskList': task(2),
       'pages/projectmanage/practical': { ...task(8), id: done.id, submitId: submit.id },
       'pages/projectmanage/publishPractical': { practiceId: next.id },
-      'pages/projectmanage/publishArticle': { linkApplyId: way.applyId, projectName: place.offered.projectName },
+      'pages/projectmanage/publishArticle': { linkApplyId: query.applyId, projectName: workspace.offered.projectName },
       'pages/projectmanage/reservationService': task(7),
       'pages/projectmanage/userOrder': { projectTaskId: linkId, tutorId: 0, services: 1 },
       'pages/projectmanage/onlineCourse': task(1),
       'pages/projectmanage/learningMaterials': task(12),
       'pages/projectmanage/books': task(15),
       'pages/projectmanage/software': task(14),
-      'pages/projectmanage/projectQuestion': { ...task(13), linkId: place.entry.termId },
+      'pages/projectmanage/projectQuestion': { ...task(13), linkId: workspace.entry.termId },
       'pages/projectmanage/askQuestionSuccess': { questionId: question.id },
       'pages/service/user/course': { courseId: lesson.id },
       'pages/service/tutor/courseInfo': { courseId: lesson.id },

@@ -3,7 +3,7 @@ import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
-it('words that led to something are offered again, half typed ones are not', async () => {
+it('the history only contains searches whose results were opened', async () => {
   const app = await openApp('/pages/interview/search')
   await app.sees('搜过的会留在这里')
   const field = '搜索面试问题、面试题集等'
@@ -12,14 +12,14 @@ it('words that led to something are offered again, half typed ones are not', asy
   await app.type(field, '产品')
   await app.tap('玩家在《星夜茶馆》')
   await app.at('pages/interview/interviewInfo')
-  // A phone that has dropped the app meanwhile finds the same again.
+  // The results are still there after a reload.
   await app.reload()
   await app.tap('返回')
   await app.sees('玩家在《星夜茶馆》')
   await app.type(field, '')
   expect(storage.get('interviewSearchHistoryList')).toEqual(['产品'])
   await vi.waitFor(() => expect(top.value!.query.searched).toBeUndefined())
-  // An input method hands over half a word as the tap ends it.
+  // The tap ends the input method, which enters the incomplete word.
   await app.type(field, 'chan')
   await app.tap('产品')
   await app.sees('单题')
@@ -28,7 +28,7 @@ it('words that led to something are offered again, half typed ones are not', asy
   await app.sees('搜过的会留在这里')
 })
 
-it('loaded anew, a page finds what was looked for last, and not what it was opened with', async () => {
+it('after a reload the page shows the last search, and not the one it was opened with', async () => {
   const app = await openApp('/pages/project/search?keywords=面试')
   await app.type('搜索项目、课程名称', '数据')
   await vi.waitFor(() => expect(top.value!.query.searched).toBe('数据'))
@@ -36,7 +36,7 @@ it('loaded anew, a page finds what was looked for last, and not what it was open
   await app.sees('数据')
 })
 
-it('what one form was filled with is at hand in the next; what is refused is not', async () => {
+it('a chosen text is added to the history of all forms, but a refused one isn\'t', async () => {
   const app = await openApp('/pages/onlinecv/expect/universitySearch', { as: student })
   await app.type('请输入高校名称', '北')
   await app.tap('确认')

@@ -11,9 +11,9 @@ const order = () => document.querySelector('ul')!.textContent!.trim()
 const point = (row: number, type: string, y: number) =>
   handle(row).dispatchEvent(new PointerEvent(type, { clientY: y, isPrimary: true, bubbles: true }))
 
-function drag(row: number, ...ways: number[]) {
+function drag(row: number, distance: number) {
   point(row, 'pointerdown', 100)
-  ways.forEach(way => point(row, 'pointermove', 100 + way))
+  point(row, 'pointermove', 100 + distance)
   point(row, 'pointerup', 0)
 }
 
@@ -32,15 +32,15 @@ it.each([
   [1, 120, 'acdbef'],
   [3, -33, 'abdcef'],
   [0, 9999, 'bcdefa'],
-])('row %i dragged by %i px gives %s', async (row, way, expected) => {
-  drag(row, way)
+])('row %i dragged by %i px gives %s', async (row, distance, expected) => {
+  drag(row, distance)
   await vi.waitFor(() => expect(order()).toBe(expected))
   expect(confirm).toHaveBeenCalledTimes(expected === 'abcdef' ? 0 : 1)
   expect(ticks).toHaveBeenCalledTimes(expected === 'abcdef' ? 1 : 2)
   expect(list.value.map(({ id }) => id).join('')).toBe('abcdef')
 })
 
-it('moves by the arrow keys, the handle keeping its focus', async () => {
+it('moves a row by the arrow keys, and keeps the focus on its handle', async () => {
   handle(0).dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowDown' }))
   await vi.waitFor(() => expect(order()).toBe('bacdef'))
   expect(document.activeElement).toBe(handle(1))
@@ -49,7 +49,7 @@ it('moves by the arrow keys, the handle keeping its focus', async () => {
   expect(confirm).toHaveBeenCalledTimes(1)
 })
 
-it('the answer to one drop leaves the next drag alone', async () => {
+it('a drag continues when the parent passes the saved order of the previous one', async () => {
   drag(0, 55)
   await vi.waitFor(() => expect(order()).toBe('bacdef'))
   point(5, 'pointerdown', 100)

@@ -4,11 +4,11 @@ import { lookups } from '@/common/lookups'
 import { openApp } from '../../../tests/kit'
 import SuggestField from './SuggestField.vue'
 
-/** Puts one field on the page of the running app. */
+/** Mounts a field on a page of the app. */
 async function field(props: Partial<InstanceType<typeof SuggestField>['$props']> = {}) {
   const app = await openApp('/pages/index/webview')
   const text = ref('')
-  const place = document.body.appendChild(document.createElement('div'))
+  const root = document.body.appendChild(document.createElement('div'))
   createApp(() =>
     h(SuggestField, {
       'lookup': lookups.schools,
@@ -17,11 +17,11 @@ async function field(props: Partial<InstanceType<typeof SuggestField>['$props']>
       'onUpdate:modelValue': value => (text.value = value!),
       ...props,
     }),
-  ).mount(place)
+  ).mount(root)
   return { ...app, text }
 }
 
-it('suggests what the server knows, and takes what is tapped', async () => {
+it('shows suggestions from the server, and puts the tapped one into the field', async () => {
   const { type, tap, sees, misses, text } = await field()
   await type('学校', '(*')
   await sees('没有找到相关内容')
@@ -35,23 +35,23 @@ it('suggests what the server knows, and takes what is tapped', async () => {
   await misses('武汉大学')
 })
 
-it('shows only what belongs to the newest text, and what was typed where nothing is known', async () => {
-  const answers: Record<string, (names: string[]) => void> = {}
+it('ignores the response for an older text, and offers the typed text if nothing was found', async () => {
+  const respond: Record<string, (names: string[]) => void> = {}
   const lookup = (text: string) =>
-    new Promise<{ value: string }[]>(answer => (answers[text] = names => answer(names.map(value => ({ value })))))
+    new Promise<{ value: string }[]>(resolve => (respond[text] = names => resolve(names.map(value => ({ value })))))
   const { type, tap, sees, misses, text } = await field({ lookup, freeText: true })
-  const asked = (wanted: string) => expect.poll(() => answers[wanted]).toBeTruthy()
+  const isRequested = (text: string) => expect.poll(() => respond[text]).toBeTruthy()
   await type('学校', '北')
-  await asked('北')
+  await isRequested('北')
   await type('学校', '北京')
-  await asked('北京')
-  answers.北京(['北京大学'])
+  await isRequested('北京')
+  respond.北京(['北京大学'])
   await sees('北京大学')
-  answers.北(['东北大学'])
+  respond.北(['东北大学'])
   await misses('东北大学')
   await type('学校', '我的学校')
-  await asked('我的学校')
-  answers.我的学校([])
+  await isRequested('我的学校')
+  respond.我的学校([])
   await tap('我的学校')
   expect(text.value).toBe('我的学校')
 })

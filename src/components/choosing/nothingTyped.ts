@@ -3,8 +3,8 @@ import { refDebounced } from '@vueuse/core'
 import { computed } from 'vue'
 
 /**
- * Whether a field is empty, which it stays for a moment longer: a tap on what it offers then ends the word that is
- * being chosen from its letters, and mustn't lose what it was meant for.
+ * Whether a search field is empty. Turns false with a delay: if the user taps an entry below the field while an input
+ * method is composing a word, that word is entered first, and the entry must not disappear before it gets the tap.
  */
 export function nothingTyped(text: Ref<string>) {
   const isEmpty = computed(() => !text.value.trim())

@@ -9,11 +9,11 @@ import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
 const home = '/pages/index/index'
-/** Somebody who has been here for a while. */
+/** A user who has registered some time ago. */
 const regular = { ...student, gmtCreate: '2026-01-01 08:00:00' }
 const at = '2026-12-22T10:00:00'
 
-it('shows a guest entrances, positions and posts, and asks to sign in for the rest', async () => {
+it('shows entrances, positions and posts to guests, and asks them to sign in for everything else', async () => {
   const app = await openApp(home, { given: ({ jobs }) => jobs.records.update(4, { views: 1, jobExperience: 0 }) })
   await app.sees('我的简历')
   await app.sees('前端开发工程师')
@@ -24,7 +24,7 @@ it('shows a guest entrances, positions and posts, and asks to sign in for the re
   expect(storage.get('backUrl')).toBe(`${home}?order=1`)
 })
 
-it('keeps the entrances as the user arranges them', async () => {
+it('saves the user\'s arrangement of the entrances', async () => {
   const app = await openApp(home, { as: student })
   await app.tap('关闭')
   await app.tap('自定义')
@@ -43,11 +43,11 @@ it('keeps the entrances as the user arranges them', async () => {
   app.lose()
   await app.tap('自定义')
   await app.at('pages/common/entranceCustom')
-  // What was never seen can't be saved.
+  // Without the list there is nothing to save.
   expect([...document.querySelectorAll('button')].find(button => button.textContent?.trim() === '保存')!.disabled).toBe(true)
 })
 
-it('comes with one invitation at a time, each once a day', async () => {
+it('shows one popup at a time, and each only once a day', async () => {
   const app = await openApp(home, { as: regular, at })
   await app.sees('你的经验值得被看见')
   await app.misses('新手大礼包等你领取')
@@ -60,10 +60,10 @@ it('comes with one invitation at a time, each once a day', async () => {
 })
 
 it.each([
-  ['before anything else', {}],
-  ['where nothing else waits', { preferenceJob: '产品经理', identityType: 1 as const }],
-])('whoever leaves a post empty sees how one begins, %s', async (_, aim) => {
-  const app = await openApp(home, { as: regular, at, given: ({ users }, user) => users.changeJobInfo(user!, aim) })
+  ['before other popups', {}],
+  ['even without other popups', { preferenceJob: '产品经理', identityType: 1 as const }],
+])('after leaving the editor empty, the user gets advice for writing, %s', async (_, jobInfo) => {
+  const app = await openApp(home, { as: regular, at, given: ({ users }, user) => users.changeJobInfo(user!, jobInfo) })
   await app.tap('写文章')
   await app.at('pages/community/publishArticle')
   await app.misses('新手大礼包等你领取')
@@ -73,9 +73,9 @@ it.each([
 })
 
 it.each([
-  ['each spring', {}],
-  ['in its weeks', { gmtStart: '2027-02-20', gmtEnd: '2027-03-20' }],
-])('lets an advertisement go first %s', async (_, days) => {
+  ['that runs every spring', {}],
+  ['with fixed dates', { gmtStart: '2027-02-20', gmtEnd: '2027-03-20' }],
+])('shows an advertisement %s before invitations', async (_, days) => {
   const app = await openApp(home, {
     as: regular,
     at: '2027-03-01T10:00:00',
@@ -85,13 +85,13 @@ it.each([
   await app.misses('你的经验值得被看见')
 })
 
-it('counts the hours that are left of the welcome gift', async () => {
+it('shows the time until the welcome gift expires', async () => {
   const app = await openApp(home, { as: student, given: ({ users, coupons }, user) => {
     users.changeJobInfo(user!, { preferenceJob: '产品经理', identityType: 1 })
     const [gift] = coupons.usable(user!)
     coupons.records.insert({ ...gift, name: '会员日优惠券', gmtOverdue: gift.gmtOverdue.replace(/ .*/, ' 00:00:00') })
   } })
-  // It ends with its day.
+  // It expires at the end of a day.
   await app.sees(`新手大礼包 ${95 - new Date().getHours()}:`)
   const { coupons } = app.services
   coupons.usable(app.user).forEach(({ id }) => coupons.records.update(id, { status: 1 }))
@@ -103,13 +103,13 @@ function withResume(resumeName: string) {
   return ({ resumes }: Services, user?: User) => resumes.create(user!, emptySource(0), { resumeName })
 }
 
-it('shows the online resume that another device has put in the place of the last', async () => {
+it('shows the new online resume after it was replaced on another device', async () => {
   const app = await openApp(home, { as: student, given: ({ onlineResumes, resumes }, user) => {
     resumes.create(user!, emptySource(0))
     onlineResumes.putOnline(resumes.create(user!, emptySource(0)), user!)
   } })
   await app.sees('小红在线简历')
-  // By then nothing is asked any more.
+  // The popup appears after all requests.
   await app.sees('新手大礼包等你领取')
   const { onlineResumes, resumes, users } = app.services
   const late = app.holdAnswers('getCvBasicInfo')
@@ -119,14 +119,14 @@ it('shows the online resume that another device has put in the place of the last
   onlineResumes.putOnline(resumes.create(app.user, { ...emptySource(0), basic: { name: '周小红' } }), users.get(app.user.id)!)
   document.dispatchEvent(new Event('visibilitychange'))
   await app.sees('周小红在线简历')
-  // What comes late of the last one changes nothing.
+  // The late response about the old resume is ignored.
   late[0]()
   await new Promise(done => setTimeout(done, 100))
   await app.sees('周小红在线简历')
   await app.misses('内容不存在或已删除')
 
   await app.tap('关闭')
-  // The other device has said so already.
+  // As if it had been done on the other device
   users.records.update(app.user.id, { ifRecommend: 1 })
   await app.tap('推荐我')
   await app.sees('系统检测到您尚未完善在线简历,立即前往完善?')
@@ -134,7 +134,7 @@ it('shows the online resume that another device has put in the place of the last
   await app.at('pages/onlinecv/onlineCv')
 })
 
-it('keeps to what a free account may do with its resumes', async () => {
+it('limits the number of resumes of a free account', async () => {
   const app = await openApp(home, { as: student, given: withResume('未命名的简历') })
   await app.tap('关闭')
   await app.tap('未命名的简历的操作')
@@ -146,7 +146,7 @@ it('keeps to what a free account may do with its resumes', async () => {
 it.each([
   ['简历命名', 'pages/cv/cvName'],
   ['跳过', 'pages/cv/downCvV3'],
-])('a resume without a name is asked for one before it leaves as a file: %s', async (answer, page) => {
+])('asks for a name before a resume without one is downloaded: %s', async (answer, page) => {
   const app = await openApp(home, { as: student, given: withResume('未命名的简历') })
   await app.tap('关闭')
   await app.tap('未命名的简历的操作')
@@ -173,7 +173,7 @@ it('imports one file for free', async () => {
   await app.sees('简历导入次数已用尽，开通会员可无限导入!')
 })
 
-it('names the author of an article as long as there is one, and counts readers until somebody reacts', async () => {
+it('shows the author of an article if they still have an account, and its readers until it has reactions', async () => {
   const content = `<p>${'字'.repeat(68)}</p><img src="https://example.com/a.png" onerror="alert(1)">`
   const article = { userId: 1, title: '已注销的导师', content, coverPic: '', from: 1, status: 1, views: 12345, gmtModify: '2099-01-01 00:00:00' } as const
   const app = await openApp(home, { given: ({ tutors, profiles, articles, reactions }) => {

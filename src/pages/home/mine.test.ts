@@ -5,11 +5,11 @@ import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 import { drawTip, firstTip } from './tutorTips'
 
-it('shows what is the user\'s, and signs out only after asking', async () => {
+it('shows the user\'s points, and signs out after a confirmation', async () => {
   const app = await openApp('/pages/my/my', { as: { ...student, email: 'hong@example.com' }, given: ({ tasks }, user) => tasks.report(user!, 24) })
   await app.sees('10积分')
   app.services.points.add(app.user, 5, '活动奖励')
-  // Back from another app
+  // As if the user returned from another app
   document.dispatchEvent(new Event('visibilitychange'))
   await app.sees('15积分')
   await app.tap('全部任务')
@@ -26,7 +26,7 @@ it('shows what is the user\'s, and signs out only after asking', async () => {
   await vi.waitFor(() => expect(app.services.sessions.user(token)).toBeUndefined())
 })
 
-it('a guest signs in for what they have tapped, and comes back to where they were', async () => {
+it('a guest who taps a link signs in, gets to that page, and can go back', async () => {
   const app = await openApp('/pages/my/my')
   await app.tap('设置')
   await app.at('pages/user/login/login')
@@ -58,7 +58,7 @@ it('keeps the form when the server refuses, and goes back once it has saved', as
   expect(app.services.users.get(app.user.id)).toMatchObject({ userName: '周小红', educationBackground: 4, targetJob: '会计' })
 })
 
-it('draws a tutor\'s tip, and keeps the former where the new one doesn\'t apply', () => {
+it('shows a random tip to tutors, and keeps the current one if the new one doesn\'t apply', () => {
   const rate = { noEvaluationServiceNum: 2, overCourseNum: 2 } as any
   expect(drawTip(firstTip, rate, 0).text).toBe('当前有2个已完成订单未收到用户评价')
   expect(drawTip(firstTip, rate, 11.5 / 13)).toBe(firstTip)

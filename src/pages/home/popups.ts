@@ -12,9 +12,9 @@ import { storage } from '@/platform/storage'
 
 declare module '@/platform/storage' {
   interface Keys {
-    /** The way to the interview questions was shown on this device. */
+    /** The invitation to the interview questions was already shown on this device. */
     showIndexAiInterviewGuide: boolean
-    /** The next look at the job intention offers no gift. */
+    /** The user has declined the gift: it isn't offered the next time. */
     skipSetPostPreference: boolean
   }
 }
@@ -28,62 +28,60 @@ export type Popup
     | { kind: 'follow', users: Member[] }
     | { kind: 'promoter' | 'interviewGuide' | 'gift' }
 
-/** Whether the job intention is complete. */
-const knowsAim = () => !!session.userJobInfo?.preferenceJob && !!session.userJobInfo.identityType
+/** Whether the user has told which job they look for. */
+const hasJobIntention = () => !!session.userJobInfo?.preferenceJob && !!session.userJobInfo.identityType
 
-/** What comes over the home tab by itself: one at a time, and only while the tab is in sight. */
+/** The popups that open on the home tab by themselves: one after the other, and only while the tab is visible. */
 export function useHomePopups() {
   const page = usePage()
   const popup = shallowRef<Popup>()
-  let closed = () => {}
-  const waiting: (() => unknown)[] = []
-  let isBusy = false
+  let onClosed = () => {}
+  const queue: (() => unknown)[] = []
+  let isRunning = false
 
-  const isInSight = () => page === top.value && !page.covers.size
+  const isVisible = () => page === top.value && !page.covers.size
 
-  /** The tab is back with nothing over it, and nothing is about to open. */
-  async function inSight() {
-    await until(isInSight).toBe(true)
+  /** Waits until the tab has been visible for a moment, without other popups. */
+  async function untilVisible() {
+    await until(isVisible).toBe(true)
     await promiseTimeout(300)
-    if (!isInSight())
-      await inSight()
+    if (!isVisible())
+      await untilVisible()
   }
 
-  async function work() {
-    if (isBusy)
+  async function runQueue() {
+    if (isRunning)
       return
-    isBusy = true
-    while (waiting.length) {
-      await inSight()
-      await Promise.resolve(waiting.shift()!()).catch(reportError)
+    isRunning = true
+    while (queue.length) {
+      await untilVisible()
+      await Promise.resolve(queue.shift()!()).catch(reportError)
     }
-    isBusy = false
+    isRunning = false
   }
 
-  const open = (next: Popup) => () => new Promise<void>((done) => {
-    closed = done
+  const open = (next: Popup) => () => new Promise<void>((closed) => {
+    onClosed = closed
     popup.value = next
   })
 
   function show(next: Popup) {
-    waiting.push(open(next))
-    void work()
+    queue.push(open(next))
+    void runQueue()
   }
 
-  /** Goes before all that waits: it belongs to what the user has just done. */
+  /** Shows a popup before all others in the queue, because it refers to what the user has just done. */
   function showFirst(next: Popup) {
-    waiting.unshift(open(next))
-    void work()
+    queue.unshift(open(next))
+    void runQueue()
   }
 
   function close() {
     popup.value = undefined
-    closed()
+    onClosed()
   }
 
-  /**
-   * An advertisement, if there is one, else the first invitation that applies. Answers the rule of the advertisement.
-   */
+  /** Shows an advertisement, or else an invitation. Returns the id of the advertisement's rule, or 0. */
   async function getAdInfo() {
     const { adRuleVOApp: rule } = await http.get('app/activity/adrule/getMyAdRuleListV2', { location: 301 })
     await (rule ? showAd(rule) : invite())
@@ -102,6 +100,7 @@ export function useHomePopups() {
     show({ kind: 'ad', rule })
   }
 
+  /** Shows the first invitation that applies to the user. */
   async function invite() {
     const tip = await http.get('app/article/articleinfo/getCommunityPopup')
     if (tip.ifShowCommunityPopup)
@@ -111,7 +110,7 @@ export function useHomePopups() {
       return show({ kind: 'promoter' })
 
     const [{ ifPerfectHomePage }] = await Promise.all([http.get('app/user/userhomepage/judgeIfPerfectHomePage'), session.user ?? loadSession()])
-    if (!ifPerfectHomePage || !knowsAim())
+    if (!ifPerfectHomePage || !hasJobIntention())
       return
     const follow = await http.get('app/article/articleinfo/getFollowUserListIndex')
     if (follow.ifShowFollowDialog)
@@ -124,28 +123,29 @@ export function useHomePopups() {
   }
 
   let isReminding = false
-  /** Promoters whose application was approved choose how they are paid, and are reminded until they have. */
+  /** Reminds approved promoters to choose their commission model, until they have done so. */
   async function getKolApplyInfo() {
     const { entity } = await http.get('app/kol/kolapply/infoByUserId')
+    // 1 and 2 are the current commission models. 3 is a former one, which must be replaced.
     if (!entity || [1, 2].includes(Number(entity.chareModel)) || isReminding)
       return
     const [title, text, yes] = Number(entity.chareModel) === 3
       ? ['提醒', '推广大使分佣模式更新，请重新选择分佣模式。', '立即前往']
       : ['审核通过', '恭喜您已成为Velto简历推广大使', '立即赚钱']
     isReminding = true
-    waiting.push(async () => {
-      const goes = await ask(text, { title, yes, no: '' })
+    queue.push(async () => {
+      const isAccepted = await ask(text, { title, yes, no: '' })
       isReminding = false
-      if (goes)
+      if (isAccepted)
         void openPage('/pages/kol/chooseModel')
     })
-    void work()
+    void runQueue()
   }
 
-  /** Newcomers who haven't said what they look for learn of the gift that waits for them. */
+  /** Offers new users a gift for telling which job they look for. */
   async function offerGift() {
     session.user ?? await loadSession()
-    if (!session.user || knowsAim() || session.userJobInfo?.ifReceiveGift)
+    if (!session.user || hasJobIntention() || session.userJobInfo?.ifReceiveGift)
       return
     if (storage.get('skipSetPostPreference'))
       storage.set('skipSetPostPreference', false)

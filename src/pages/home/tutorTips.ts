@@ -1,13 +1,13 @@
 import type { Given } from '@domain/calls'
 
-/** What a tutor's work has come to. */
+/** Statistics about a tutor's work. */
 type TutorRateInfo = NonNullable<Given<'app/tutor/tutorinfo/getTutorRateInfo'>['tutorRateInfo']>
 
 interface TutorTip { title: string, text: string }
 
 export const firstTip: TutorTip = { title: '创作高质量的回答和文章', text: '超过800字、图文搭配将获得更多曝光' }
 
-/** Each names its tip, or nothing where it doesn't apply. */
+/** Each returns a tip, or false if it doesn't apply to the tutor. */
 const tips: ((rate: TutorRateInfo) => TutorTip | false)[] = [
   ({ noEvaluationServiceNum }) => noEvaluationServiceNum > 0 && { title: '提升用户评分', text: `当前有${noEvaluationServiceNum}个已完成订单未收到用户评价` },
   () => ({ title: '分享个人服务主页', text: '你带来的学员，服务标价全部归你' }),
@@ -24,7 +24,7 @@ const tips: ((rate: TutorRateInfo) => TutorTip | false)[] = [
   ({ ifPerfectHomepage }) => !ifPerfectHomepage && { title: '完善个人主页信息', text: '完善信息更易获得用户的喜爱和关注' },
 ]
 
-/** Draws one of thirteen tips. One that doesn't apply leaves the former. */
-export function drawTip(before: TutorTip, rate: TutorRateInfo | null, chance = Math.random()) {
-  return (rate && tips[Math.floor(chance * tips.length)](rate)) || before
+/** Returns a random tip, or the current one if the new one doesn't apply. `random` is a number from 0 to 1. */
+export function drawTip(current: TutorTip, rate: TutorRateInfo | null, random = Math.random()) {
+  return (rate && tips[Math.floor(random * tips.length)](rate)) || current
 }
