@@ -26,7 +26,7 @@ const memoize = <Result>(make: (getModule: GetModule) => Result) => {
   let cached: Result | undefined
   return (getModule: GetModule) => cached ??= make(getModule)
 }
-const home = memoize(getModule => neededBy(['main.ts', 'pages/index/index.vue', 'platform/DialogHost.vue'].map(source), getModule))
+const home = memoize(getModule => neededBy(['main.ts', 'pages/home/home.vue', 'platform/DialogHost.vue'].map(source), getModule))
 const tabs = memoize(getModule => neededBy(getModule(source('pages/routes.ts'))?.dynamicallyImportedIds ?? [], getModule))
 /**
  * The modules that at least 20 pages use. They share a chunk with the table of all routes. Those that need the
@@ -100,7 +100,7 @@ export const linkedFiles: Plugin = {
       file.type === 'chunk' && ['platform/everyRoute.ts', 'styles.ts'].some(name => file.moduleIds.includes(source(name)))
         ? [file.fileName, ...file.viteMetadata?.importedCss ?? []]
         : [])
-    const tabs = this.getModuleInfo(source('pages/routes.ts'))!.dynamicallyImportedIds.map(id => id.slice(source('').length - 1).replace('.vue', ''))
+    const tabs = [...this.getModuleInfo(source('pages/routes.ts'))!.code!.matchAll(/path: ['"](.+?)['"]/g)].map(([, path]) => `/${path}`)
     this.emitFile({ type: 'asset', fileName: 'linked.json', source: JSON.stringify({ files, tabs }) })
   },
 }

@@ -171,7 +171,7 @@ it('the picture contains the whole resume, and can be imported again', async () 
   expect(again.msg).toBe('success')
   const { practice } = services.resumes.whole(services.resumes.records.get(again.id)!).info[0]
   expect(practice).toMatchObject([{ companyName: '箱行科技', startTime: '2023-07' }, { companyName: '某第三方支付公司' }])
-  // These companies aren't in any table: only the space shows where their names end. The model doesn't know the character 飏.
+  // These companies aren't in any table: only the space shows where their names end. The model doesn't know 飏.
   const lines = ['工作经历', '2022.07-2024.08　蓝湾咖啡　店长', '2021.03-2022.06　海飏广告　文员']
     .map((line, at) => `<text x="20" y="${40 + 40 * at}" font-size="16">${line}</text>`)
   const drawn = await services.printer.drawing(`<svg width="794" height="200">${lines.join('')}</svg>`, '')
