@@ -1,3 +1,4 @@
+import type { emptyBasic } from '../resumes/newResume'
 import type { SectionKey } from '../resumes/sections'
 import type { Flag } from './people'
 import type { Stored } from './stored'
@@ -165,42 +166,7 @@ export interface Resume extends ResumeRecord, Partial<ResumeSides> {
 }
 
 /** Personal details of a resume. `domain/resumes/resumeCodes.ts` explains the codes. */
-export interface CvBasic extends Stored {
-  resumeId: number
-  name: string
-  headImg: string
-  /** Id of the user's `Photo` that `headImg` was taken from; 0 for none. */
-  headImgId: number
-  phone: string
-  email: string
-  wechat: string
-  qq: string
-  website: string
-  gender: number | ''
-  birthday: string
-  birthdayShow: number
-  height: string
-  weight: string
-  ethnic: string
-  hometown: string
-  politicalStatus: string
-  marriage: string
-  nowCityName: string
-  targetCityName: string
-  expectIndustry: string
-  expectJob: string
-  expectSalary: string
-  minSalary: string
-  maxSalary: string
-  seniority: string
-  grade: string
-  applyStatus: number | ''
-  onceAWeek: string
-  internship: string
-  internshipStart: string
-  internshipEnd: string
-  joinTime: string
-}
+export type CvBasic = Stored & typeof emptyBasic & { resumeId: number }
 
 /** A resume in a list. */
 export interface ListedResume extends Pick<

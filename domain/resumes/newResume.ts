@@ -1,4 +1,4 @@
-import type { CvBasic, Lang, ResumeRecord, Stored } from '../records'
+import type { Lang, ResumeRecord, Stored } from '../records'
 
 /** Stored name of every online resume. */
 export const onlineName = '在线简历移动端'
@@ -71,35 +71,42 @@ export const sizes: Partial<Record<keyof typeof newResume, readonly [least: numb
   titleBackgroundColor: [1, 12],
 }
 
-/** Default values of the personal details. */
-export const emptyBasic: Omit<CvBasic, keyof Stored | 'resumeId'> = {
+/** Default values of the personal details, except for the job preferences. */
+export const emptyPerson = {
   name: '',
-  headImg: '',
-  headImgId: 0,
   phone: '',
   email: '',
   wechat: '',
   qq: '',
   website: '',
-  gender: '',
+  headImg: '',
+  /** Id of the user's `Photo` that `headImg` was taken from; 0 for none. */
+  headImgId: 0,
+  gender: '' as number | '',
   birthday: '',
+  /** Whether the resume shows the birthday (1) or the age (0). */
   birthdayShow: 0,
+  nowCityName: '',
+  grade: '',
+  seniority: '',
   height: '',
   weight: '',
   ethnic: '',
   hometown: '',
-  politicalStatus: '',
   marriage: '',
-  nowCityName: '',
+  politicalStatus: '',
+}
+
+/** Default values of all personal details. Online resumes take the job preferences from the account. */
+export const emptyBasic = {
+  ...emptyPerson,
   targetCityName: '',
   expectIndustry: '',
   expectJob: '',
   expectSalary: '',
   minSalary: '',
   maxSalary: '',
-  seniority: '',
-  grade: '',
-  applyStatus: '',
+  applyStatus: '' as number | '',
   onceAWeek: '',
   internship: '',
   internshipStart: '',

@@ -4,6 +4,7 @@ import type { SectionKey } from '@domain/resumes/sections'
 import type { Provides, Services } from '..'
 import type { Entry } from './corrected'
 import { isBorrowed, ownPart, ownResume, placesWhere } from '@domain/resumes/borrowed'
+import { emptyPerson } from '@domain/resumes/newResume'
 import { basicRules } from '@domain/resumes/onlineResume'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { shownResume } from '@domain/resumes/shownResume'
@@ -28,10 +29,7 @@ declare module '..' {
 export const provides: Provides = { corrections: services => new Corrections(services) }
 
 /** The basic information that corrections cover. The wanted job comes from the account. */
-export const facts = [
-  ...['name', 'phone', 'email', 'wechat', 'qq', 'website', 'headImg', 'headImgId', 'gender', 'birthday', 'birthdayShow'],
-  ...['nowCityName', 'grade', 'seniority', 'height', 'weight', 'ethnic', 'hometown', 'marriage', 'politicalStatus'],
-]
+export const facts = Object.keys(emptyPerson)
 
 const bySection = (listOf: (key: SectionKey) => Entry[]) =>
   Object.fromEntries(sectionKeys.map(key => [key, listOf(key)])) as Lists
