@@ -3,7 +3,7 @@ import { defineConfig, presetIcons, presetWind3 } from 'unocss'
 /** Colours and sizes of the brand. `src/style.css` hands the same colours to Vant. */
 export default defineConfig({
   // Icon names also occur in TypeScript files.
-  content: { pipeline: { include: [/\.vue($|\?)/, /src\/.*\.ts($|\?)/] } },
+  content: { pipeline: { include: [/\.vue($|\?)/, /(?:src\/.*|paper\/header)\.ts($|\?)/] } },
   presets: [
     // Our classes must override the styles of widgets, which are loaded later.
     presetWind3({ important: 'body' }),

@@ -114,6 +114,12 @@ export const emptyBasic = {
   joinTime: '',
 }
 
+/** The details that the form, the card and the printed resume show one by one. */
+export type FactField = Exclude<
+  keyof typeof emptyBasic,
+  'name' | 'phone' | 'email' | 'headImg' | 'headImgId' | 'birthdayShow' | 'minSalary' | 'maxSalary' | 'internshipStart' | 'internshipEnd'
+>
+
 /** The default groups in the section for skills and certificates. */
 export const skillGroups = (lang: Lang) => ([['技能', 'Skills'], ['证书', 'Certificates'], ['爱好', 'Interests'], ['其他', 'Others']] as const)
   .map((names, index) => ({ type: String(index + 1), customName: names[lang], skillorcertInfoEntityList: [] }))

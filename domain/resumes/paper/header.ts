@@ -1,10 +1,13 @@
 import type { CvBasic, Lang, Resume } from '../../records'
+import type { FactField } from '../newResume'
 import type { View } from './titles'
 import { applyStatusNames, genderNames, internshipName, marriageNames, onceAWeekNames, politicalStatusNames } from '../resumeCodes'
 import { formatAge, formatPhone, numberToDial, writeDate } from './filters'
 
 export interface Fact {
   key: string
+  /** The CSS class of its icon. */
+  icon: string
   /** Name of the fact, or '' if the resume doesn't show it. */
   label: string
   text: string
@@ -25,18 +28,18 @@ export interface Header {
 
 type Write = (basic: CvBasic, lang: Lang, view: View) => string | number | undefined
 /** A fact with 'clear' needs no label: it only has one if `showName` is 1. */
-type Row = [key: string, zh: string, en: string, write: Write, isClear?: 'clear']
+type Row = [zh: string, en: string, icon: string, write: Write, isClear?: 'clear']
 
 /** Adds the unit to a number, unless the user has written it already. */
 export const withUnit = (text: string, unit: string) => /^[\d.]+$/.test(text ?? '') ? text + unit : text
 
-const contacts: Row[] = [
-  ['phone', '电话', 'Phone', basic => formatPhone(basic.phone), 'clear'],
-  ['email', '邮箱', 'Email', basic => basic.email, 'clear'],
-  ['wechat', '微信', 'WeChat', basic => basic.wechat],
-  ['qq', 'QQ', 'QQ', basic => basic.qq],
-  ['website', '网站', 'Website', basic => basic.website?.replace(/^https?:\/\/|\/$/g, ''), 'clear'],
-]
+const contacts = {
+  phone: ['电话', 'Phone', 'i-tabler-phone', basic => formatPhone(basic.phone), 'clear'],
+  email: ['邮箱', 'Email', 'i-tabler-mail', basic => basic.email, 'clear'],
+  wechat: ['微信', 'WeChat', 'i-tabler-brand-wechat', basic => basic.wechat],
+  qq: ['QQ', 'QQ', 'i-tabler-brand-qq', basic => basic.qq],
+  website: ['网站', 'Website', 'i-tabler-world', basic => basic.website?.replace(/^https?:\/\/|\/$/g, ''), 'clear'],
+} satisfies Record<string, Row>
 
 /** The URL for a phone number, an email address or a website, if it is valid. */
 function linkOf(key: string, text: string, { website }: CvBasic) {
@@ -50,46 +53,42 @@ function linkOf(key: string, text: string, { website }: CvBasic) {
 /** The age as imported resumes have it in `grade` if they contain no birthday, also in translations. */
 const writtenAge = /(?:^|，|, )(?:\d+(?:岁| years old)|Aged \d+)$/
 
-const isDate = (text = '') => /^\d/.test(text)
+const age: Write = ({ birthday, birthdayShow }, lang) =>
+  birthdayShow ? '' : formatAge(birthday) && `${formatAge(birthday)}${['岁', ' years old'][lang]}`
 
-const details: Row[] = [
-  ['city', '现居城市', 'City', basic => basic.nowCityName, 'clear'],
-  ['gender', '性别', 'Gender', (basic, lang) => genderNames[basic.gender]?.[lang], 'clear'],
-  [
-    'age',
-    '年龄',
-    'Age',
-    (basic, lang) =>
-      basic.birthdayShow
-        ? ''
-        : formatAge(basic.birthday) && `${formatAge(basic.birthday)}${['岁', ' years old'][lang]}`,
-    'clear',
-  ],
-  ['birthday', '生日', 'Date of Birth', basic => basic.birthdayShow ? basic.birthday?.slice(0, 10).replaceAll('-', '.') : ''],
-  ['grade', '状态', 'Status', ({ birthday, grade }) => birthday ? grade?.replace(writtenAge, '') : grade, 'clear'],
-  ['seniority', '工作年限', 'Experience', (basic, lang) => withUnit(basic.seniority, lang === 0 ? '年' : basic.seniority === '1' ? ' year' : ' years')],
-  ['applyStatus', '工作类型', 'Job Type', (basic, lang) => applyStatusNames[basic.applyStatus]?.[lang], 'clear'],
-  ['targetCity', '期望城市', 'Target City', basic => basic.targetCityName],
-  ['industry', '目标行业', 'Industry', basic => basic.expectIndustry],
-  ['salary', '期望薪资', 'Expected Salary', basic => basic.expectSalary],
-  ['joinTime', '到岗时间', 'Available From', ({ joinTime }, lang, { style }) => isDate(joinTime) ? writeDate(joinTime, lang, style.dateType) : ''],
+const isDate = (text = '') => /^\d/.test(text)
+const startDate: Write = ({ joinTime }, lang, { style }) => isDate(joinTime) ? writeDate(joinTime, lang, style.dateType) : ''
+
+export const details: Record<Exclude<FactField, 'expectJob' | keyof typeof contacts> | 'age' | 'jobState', Row> = {
+  nowCityName: ['现居城市', 'City', 'i-tabler-map-pin', basic => basic.nowCityName, 'clear'],
+  gender: ['性别', 'Gender', 'i-tabler-user', (basic, lang) => genderNames[basic.gender]?.[lang], 'clear'],
+  age: ['年龄', 'Age', 'i-tabler-cake', age, 'clear'],
+  birthday: ['生日', 'Date of Birth', 'i-tabler-cake', basic => basic.birthdayShow ? basic.birthday?.slice(0, 10).replaceAll('-', '.') : ''],
+  grade: ['状态', 'Status', 'i-tabler-school', ({ birthday, grade }) => birthday ? grade?.replace(writtenAge, '') : grade, 'clear'],
+  seniority: ['工作年限', 'Experience', 'i-tabler-briefcase', ({ seniority }, lang) => withUnit(seniority, ['年', seniority === '1' ? ' year' : ' years'][lang])],
+  applyStatus: ['工作类型', 'Job Type', 'i-tabler-clock', (basic, lang) => applyStatusNames[basic.applyStatus]?.[lang], 'clear'],
+  targetCityName: ['期望城市', 'Target City', 'i-tabler-target', basic => basic.targetCityName],
+  expectIndustry: ['目标行业', 'Industry', 'i-tabler-building', basic => basic.expectIndustry],
+  expectSalary: ['期望薪资', 'Expected Salary', 'i-tabler-coin', basic => basic.expectSalary],
+  joinTime: ['到岗时间', 'Available From', 'i-tabler-calendar', startDate],
   // Instead of a date, `joinTime` can contain a status such as "已离职-立即到岗".
-  ['joinTime', '求职状态', 'Status', ({ joinTime }) => isDate(joinTime) ? '' : joinTime],
-  ['onceAWeek', '每周到岗', 'Availability', (basic, lang) => onceAWeekNames[basic.onceAWeek]?.[lang]],
-  ['internship', '实习时长', 'Duration', (basic, lang) => internshipName(basic.internship, lang)],
-  ['height', '身高', 'Height', basic => withUnit(basic.height, 'cm')],
-  ['weight', '体重', 'Weight', basic => withUnit(basic.weight, 'kg')],
-  ['ethnic', '民族/国籍', 'Ethnicity/Nationality', basic => basic.ethnic],
-  ['hometown', '籍贯', 'Hometown', basic => basic.hometown],
-  ['marriage', '婚姻', 'Marital Status', (basic, lang) => basic.marriage === '3' ? '' : marriageNames[basic.marriage]?.[lang], 'clear'],
-  ['politicalStatus', '政治面貌', 'Political Status', (basic, lang) => politicalStatusNames[basic.politicalStatus]?.[lang], 'clear'],
-]
+  jobState: ['求职状态', 'Status', 'i-tabler-calendar', ({ joinTime }) => isDate(joinTime) ? '' : joinTime],
+  onceAWeek: ['每周到岗', 'Availability', 'i-tabler-calendar-week', (basic, lang) => onceAWeekNames[basic.onceAWeek]?.[lang]],
+  internship: ['实习时长', 'Duration', 'i-tabler-hourglass', (basic, lang) => internshipName(basic.internship, lang)],
+  height: ['身高', 'Height', 'i-tabler-ruler-2', basic => withUnit(basic.height, 'cm')],
+  weight: ['体重', 'Weight', 'i-tabler-scale', basic => withUnit(basic.weight, 'kg')],
+  ethnic: ['民族/国籍', 'Ethnicity/Nationality', 'i-tabler-flag', basic => basic.ethnic],
+  hometown: ['籍贯', 'Hometown', 'i-tabler-home', basic => basic.hometown],
+  marriage: ['婚姻', 'Marital Status', 'i-tabler-heart', (basic, lang) => basic.marriage === '3' ? '' : marriageNames[basic.marriage]?.[lang], 'clear'],
+  politicalStatus: ['政治面貌', 'Political Status', 'i-tabler-star', (basic, lang) => politicalStatusNames[basic.politicalStatus]?.[lang], 'clear'],
+}
 
 export function headerOf(resume: Resume, basic: CvBasic, view: View): Header {
   const { lang, mode, style } = view
-  const facts = (rows: Row[]) => rows.flatMap(([key, zh, en, write, isClear]): Fact[] => {
+  const facts = (rows: Record<string, Row>) => Object.entries(rows).flatMap(([key, row]): Fact[] => {
+    const [zh, en, icon, write, isClear] = row
     const text = String(write(basic, lang, view) ?? '').trim()
-    return text ? [{ key, text, label: isClear && style.showName !== 1 ? '' : [zh, en][lang], link: linkOf(key, text, basic) }] : []
+    return text ? [{ key, icon, text, label: isClear && style.showName !== 1 ? '' : [zh, en][lang], link: linkOf(key, text, basic) }] : []
   })
   return {
     name: basic.name || (mode === 'screen' ? ['姓名', 'Name'][lang] : ''),
