@@ -1,4 +1,4 @@
-import type { CvBasic, Lang } from '../records'
+import type { Lang } from '../records'
 import type { Bilingual } from './sections'
 
 /** Names of codes, in Chinese and English. */
@@ -64,13 +64,3 @@ export const levelNames: Names = {
 const withoutMajor: readonly number[] = [degrees.juniorHighSchool, degrees.highSchool]
 /** Whether a degree has no major: junior and senior high school. */
 export const isBelowMajors = (level: unknown) => level !== '' && withoutMajor.includes(Number(level ?? Number.NaN))
-
-/** The names of the codes in personal details. */
-export const codeNames = (basic: CvBasic, lang: Lang) => ({
-  genderName: genderNames[basic.gender]?.[lang],
-  politicalStatusName: politicalStatusNames[basic.politicalStatus]?.[lang],
-  marriageName: marriageNames[basic.marriage]?.[lang],
-  applyStatusName: applyStatusNames[basic.applyStatus]?.[0],
-  onceAWeekName: onceAWeekNames[basic.onceAWeek]?.[0],
-  internshipName: internshipName(basic.internship),
-})
