@@ -1,4 +1,5 @@
 import type { CvBasic } from '@domain/records'
+import { details } from '@domain/resumes/paper/header'
 import { rows } from '@domain/tables/rows'
 import entryTable from './entryLabels.tsv?raw'
 import table from './labels.tsv?raw'
@@ -26,6 +27,11 @@ const meaningsIn = <Meaning>(table: string) => new Map(
 )
 const fields = meaningsIn<PersonField>(table)
 const facts = meaningsIn<EntryFact>(entryTable)
+/** The labels in the app's own resumes. */
+for (const [field, [chinese, english]] of Object.entries(details)) {
+  for (const label of [chinese, english].map(lettersOf))
+    fields.has(label) || fields.set(label, field as PersonField)
+}
 /** 求职意向, 应聘岗位, 职位意向 and all other labels of the wanted job. */
 for (const aim of ['求职', '应聘', '期望', '想找的', '意向', '目标', '申请', '竞聘', '报考']) {
   for (const job of ['意向', '目标', '职位', '岗位', '工种', '职务', '职业', '职能', '工作', '方向'])
