@@ -23,7 +23,7 @@ const courseCalls = {
   'app/course/onlinecourseorder/getCourseInfoAndEvaluateByOrderId/:id': evaluated,
   'app/course/onlinecourseinfo/saveEvalute': post({ orderId: id, userScore: number, userEvaluation: text, ifAnonymous: flag }),
 
-  // Only callers outside this app send these.
+  // Not used by this app, only by external clients.
   'app/course/onlinecourseinfo/getCourseMainInfo/:id': get().gives<{ onlineCourseInfo: ShownCourse }>(),
   'app/course/onlinecourseorder/getCourseInfoByOrderId/:id': evaluated,
   'app/common/checkIfShowIosPay': get().gives<{ ifShow: boolean }>(),

@@ -18,13 +18,10 @@ interface WholeApplication {
   veltoProjectInfoList: ChosenProject[]
 }
 
-/** A programme or a camp that was sold. */
+/** A programme or a camp that was bought. */
 interface Joined { applyNo: string, productType: number, projectName: string, coverImg: string, gmtStart: string }
 
-/**
- * All that somebody takes part in, or wants to: an application, a programme that was bound, or a camp that was
- * bought.
- */
+/** Something the user takes part in: 0 an application, 1 a programme that was sold to them, 2 a camp. */
 export type Participation
   = | Pick<ProjectApplication, 'applyNo' | 'userName' | 'state' | 'projectCrowd'> & { projectType: 0, veltoProjectApplyLinkProjectList: ShownAppliedProject[] }
     | Joined & { projectType: 1, gmtEnd: string }
@@ -58,7 +55,7 @@ const applicant = {
 }
 
 const veltoProjectInfoList = optional(list({ id, termId: id }))
-/** The terms whose contracts a guardian has signed. */
+/** The terms whose contracts the guardian has signed. */
 const signedTerms = optional(list(id))
 const education = { schoolName: line, specialtyName: line, startTime: line, educationBackground: line, gpa: line }
 const english = { examName: line, score: line, examTime: line, remark: line }

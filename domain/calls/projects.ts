@@ -2,40 +2,40 @@ import type { All, Field, FoundPage, ListPage } from '.'
 import type { CategoryGroupId } from '../projects/kinds'
 import type {
   Answer,
+  CampDetails,
   CampPackage,
   ListedArticle,
   ListedCamp,
   ListedProject,
   OfferInfo,
+  ProjectDetails,
   ReadingCategory,
   ShownCourse,
   ShownEvaluation,
   TutorInfo,
-  WholeCamp,
-  WholeProject,
 } from '../records'
 import { each, get, id, number, optional, paging, post, text } from '.'
 
-/** What a list is narrowed down by. The id of an entry is sent as the group's field. */
+/** A group of filters. The id of the chosen entry is sent in the field that `categoryFields` names. */
 export interface CategoryGroup {
   id: CategoryGroupId
   name: string
   categoryEntityList: { id: string, name: string }[]
 }
 
-/** The id of a chosen entry. 0 is none. */
+/** The id of the chosen filter entry; 0 for none. */
 const chosen: Field<string> = sent => Number(sent) === 0 ? '' : text(sent)
 
 /** A question with the answer that helped most. */
 export interface AnsweredQuestion { question: string, questionReply: Answer }
 
-interface OfProject { veltoProjectInfo: WholeProject }
-/** With who teaches, and the courses that come with it. */
-interface OfCamp { jobTrainingCamp: WholeCamp, tutorInfoList: TutorInfo[], onlineCourseInfoList: ShownCourse[] }
+interface ProjectReply { veltoProjectInfo: ProjectDetails }
+/** A camp with its tutors and its included courses. */
+interface CampReply { jobTrainingCamp: CampDetails, tutorInfoList: TutorInfo[], onlineCourseInfoList: ShownCourse[] }
 
 /**
- * A few of each kind. Where nothing fits, they come close; where nothing does, `ifSearchResult` is false, and they are
- * what many like.
+ * Some search results of each kind. `ifNear`: these are only similar to the search. `ifSearchResult` is false if
+ * nothing was found: these are popular ones.
  */
 interface FoundOffers {
   ifSearchResult: boolean
@@ -47,7 +47,7 @@ interface FoundOffers {
   veltoProjectInfoListResearch: ListedProject[]
 }
 
-const wish = { ...paging, sortType: optional(number), keywords: text }
+const search = { ...paging, sortType: optional(number), keywords: text }
 
 const projectCalls = {
   'course/onlinecourseinfo/queryCourseListHome': get().gives<{ list: ShownCourse[] }>(),
@@ -66,18 +66,18 @@ const projectCalls = {
 
   'project/jobhuntingcollegecategory/getCategoryByProjectType/:type': get().gives<{ categoryList: CategoryGroup[] }>(),
   'project/veltoprojectinfo/queryCanApplyProjectListAndApplyNumByPage': get({
-    ...wish,
+    ...search,
     projectCategory: number,
     chooseCityId: chosen,
     chooseDirectionId: chosen,
     chooseTeachingSchoolId: chosen,
   }).gives<FoundPage<ListedProject>>(),
   'course/onlinecourseinfo/queryCourseListByPage': get({
-    ...wish,
+    ...search,
     chooseIndustryId: chosen,
     chooseSegmentsId: chosen,
   }).gives<FoundPage<ShownCourse>>(),
-  'project/jobtrainingcamp/queryJobTrainingCampListByPage': get({ ...wish, chooseJobOrientationId: chosen }).gives<FoundPage<ListedCamp>>(),
+  'project/jobtrainingcamp/queryJobTrainingCampListByPage': get({ ...search, chooseJobOrientationId: chosen }).gives<FoundPage<ListedCamp>>(),
   'project/veltoprojectinfo/queryProjectListHomeBySearch': get({ keywords: text }).gives<FoundOffers>(),
 
   ...each(
@@ -85,19 +85,19 @@ const projectCalls = {
       'app/project/jobtrainingcamp/getVeltoProjectInfoById/:id',
       'project/veltoprojectinfo/getVeltoProjectInfoById/:id',
     ] as const,
-    get().gives<OfProject>(),
+    get().gives<ProjectReply>(),
   ),
   ...each(
     [
       'app/project/jobtrainingcamp/getJobTrainingCampInfo/:id',
       'project/jobtrainingcamp/getJobTrainingCampInfo/:id',
     ] as const,
-    get().gives<OfCamp>(),
+    get().gives<CampReply>(),
   ),
   'project/jobtrainingcamp/getEvaluationList': get({ ...paging, projectId: id, projectCategory: number }).gives<{
     list: ListPage<ShownEvaluation>
   }>(),
-  /** Collects it, or takes it out again. */
+  /** Adds an offer to the user's collection, or removes it. */
   'app/project/jobtrainingcamp/collectCourse': post({ projectId: id, projectCategory: number }).gives<{ msg: string, ifCollect: boolean }>(),
   'app/project/jobtrainingcamp/getMyCollectByPage': get(paging).gives<{
     list: ListPage<{ camp: ListedCamp } | { project: ListedProject }>
@@ -107,10 +107,10 @@ const projectCalls = {
     jobTrainingCamp: ListedCamp & { jobTrainingCampPackage: CampPackage }
   }>(),
 
-  /** The days on which a recommended camp begins, as one text. */
+  /** The start dates of a recommended camp, as one text. */
   'app/activity/distributioncategory/info/:id': get().gives<{ entity: { activeDates: string } }>(),
 
-  /** `ownNum` counts those that aren't samples. */
+  /** `ownNum` counts offers that aren't samples. */
   'recruitment/offermanage/getAdmissionListByPage': get(paging).gives<{ list: ListPage<OfferInfo>, ownNum: number }>(),
 
   'app/article/articlecategory/select': get().gives<{ list: ReadingCategory[] }>(),
@@ -120,7 +120,7 @@ const projectCalls = {
   }>(),
   'app/article/articleinfo/list': get({ ...paging, keyWord: text }).gives<FoundPage<ListedArticle>>(),
 
-  // Only callers outside this app send these.
+  // Not used by this app, only by external clients.
   'app/article/articleinfo/listNoPage': get({ keyWord: text }).gives<{ list: ListedArticle[] }>(),
 }
 export default projectCalls

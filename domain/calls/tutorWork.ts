@@ -6,7 +6,7 @@ const item = get().gives<{ userOrderRelateService: ShownServiceItem }>()
 const message = { relateServiceId: id, sendContent: text, type: flag }
 const time = { id, gmtReservation: textUpTo(10), reservationStart: textUpTo(5), note: textUpTo(100) }
 
-/** What follows when a tutor is paid. An `id` is that of a service item, unless the path says otherwise. */
+/** Calls for work on paid services. An `id` is that of a service item, unless the comment or path says otherwise. */
 const tutorWork = {
   ...each(
     [
@@ -24,7 +24,7 @@ const tutorWork = {
     dateList: string[]
   }>(),
 
-  // The way of a service
+  // Progress of a service
   'app/serviceorder/tutor/readOrder': post({ id }),
   'app/serviceorder/tutor/updateServiceStatus': post({ id }),
   'app/serviceorder/user/updateConfirmOrderOver': post({ id }),
@@ -44,7 +44,7 @@ const tutorWork = {
     ['tutor/userorderrelateservice/v2/updateServiceTime', 'tutor/userorderrelateservice/updateServiceTime'] as const,
     post(time),
   ),
-  /** With the time that the tutor agrees to, as they see it. */
+  /** Sends the time as the tutor sees it, since the buyer may have changed it meanwhile. */
   'tutor/userorderrelateservice/confirmServiceTime': post({
     id,
     gmtReservation: optional(textUpTo(10)),
@@ -54,16 +54,16 @@ const tutorWork = {
   // Revisions and their versions
   'tutorcv/getResumeInfo/:id': get().gives<{ resume: Resume }>(),
   'tutorcv/cvbasic/getCvBasicInfoByResumeId/:id': get().gives<{ cvBasicEntity: CvBasic }>(),
-  /** `serviceId` is what kind of service it is; `relateServiceId` tells it from others of its kind. */
+  /** `serviceId` is the kind of service, `relateServiceId` the service item. */
   'tutorcv/getHistoryCvSubmit': post({ orderId: id, serviceId: id, relateServiceId: id }).gives<{
     toturCvEntityList: ShownResult[]
   }>(),
   'app/serviceorder/tutor/reviseCv': post({ id }).gives<{ cvId: number }>(),
   'app/serviceorder/tutor/deliver': post({ id, text: textUpTo(5000), remark: text }),
   'app/serviceorder/user/returnResult': post({ id, note: text }),
-  /** The `id` is that of what the buyer has told with the order. */
+  /** `id` is that of the `OrderInfo`. */
   'app/tutor/userserviceorder/v2/updateRelateSubmitCv': post({ id, submitCvId: id }),
-  /** The `id` of a version. */
+  /** `id` is that of a delivered version. */
   'app/tutor/userserviceorder/sendTutorCvToMyCvList/:id': eitherWay(),
   'tutor/userserviceorder/v2/sendTutorEmailToMyEmailList': post({ tutorSendEmail: textUpTo(5000), serviceFixedId: id }),
 

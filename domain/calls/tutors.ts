@@ -1,12 +1,12 @@
 import type { All, Field, ListPage } from '.'
-import type { CustomerInfo, ListedTutor, OlderFigures, ServiceOrder, TutorEvaluation, TutorInfo, User, WholeTutor } from '../records'
+import type { CustomerInfo, ListedTutor, OlderFigures, ServiceOrder, TutorDetails, TutorEvaluation, TutorInfo, User } from '../records'
 import type { TutorProfileForm } from '../tutors/application'
 import type { OfferForm } from '../tutors/offers'
 import type { TutorRateInfo } from '../tutors/rating'
 import { changesOf, each, flag, get, id, list, number, object, optional, paging, post, text, textUpTo, yes } from '.'
 import { tutorProfile } from '../tutors/application'
 
-/** What tutors are looked for by. */
+/** Filters of the tutor search. */
 const search = {
   ...paging,
   ifJinXuanCheck: yes,
@@ -21,7 +21,7 @@ const search = {
 
 const line = textUpTo(100)
 
-/** Whoever wants to teach says who they are. */
+/** The form to apply as a tutor. */
 const application = { tutorName: line, tutorNameEn: line, phoneNumber: line, company: line, position: line, job: line }
 export type TutorApplication = Record<keyof typeof application, string>
 
@@ -39,7 +39,7 @@ const customer = {
   remark: textUpTo(5000),
 } satisfies Record<keyof CustomerInfo, unknown>
 
-/** What is wanted of one service. Some pages send all there are, and say which are chosen. */
+/** The buyer's choices for one service. Some clients send all services and mark the chosen ones. */
 const service = {
   id,
   ifChoose: optional(yes),
@@ -48,36 +48,36 @@ const service = {
   reservationStart: textUpTo(5),
   originalLetter: optional(textUpTo(5000)),
 }
-const wish = {
-  /** The number that the buyer's device has given the order. */
+const orderBase = {
+  /** The order number that the buyer's device has generated. */
   outTradeNo: line,
-  /** What the buyer saw as the price, in yuan: nobody pays more. */
+  /** The price in yuan that the buyer saw, so that nobody is charged more. */
   orderFee: optional(number),
   shareUserId: id,
   userOrderRelateTutorEntity: object({ tutorId: id }),
 }
 
-/** An order of services, for a tutor or for any. */
+/** An order of services, with or without a chosen tutor. */
 export const order = {
-  ...wish,
+  ...orderBase,
   tutorServiceProvidedList: list({ ...service, ifNeedExpedited: flag }),
   userOrderRelateInfoEntity: object(customer),
 }
-/** The same by the numbers of the standard range. */
+/** An order of services by the ids of the standard range. */
 const standardOrder = {
-  ...wish,
+  ...orderBase,
   couponsId: id,
   totalFee: optional(number),
   userOrderRelateServiceEntityList: list({ ...service, flag: yes, ifExpedited: flag }),
   userOrderRelateInfoEntity: object(customer),
 }
 const question = {
-  ...wish,
+  ...orderBase,
   userOrderRelateServiceEntity: object({ question: textUpTo(2000) }),
   userOrderRelateImgEntityList: list({ imgUrl: text }),
 }
 
-/** The form in which a tutor tells of a service. */
+/** The form for a tutor's service. */
 const offer = {
   category: line,
   serviceName: line,
@@ -103,10 +103,10 @@ const profile = {
 interface Industry { industryid: number, name: string }
 interface Saved { orderId: number }
 
-/** What one service of the standard range costs, with a tutor or without. */
+/** The price of a standard service, with or without a chosen tutor. */
 export interface StandardPrice { id: number, serviceId: number, serviceName: string, servicePrice: number }
 
-/** So many from `startRow` on. */
+/** Paging by rows: `pageSize` rows, beginning with `startRow`. */
 const rows = { tutorId: id, pageSize: optional(number), startRow: optional(number) }
 
 const tutorCalls = {
@@ -117,11 +117,11 @@ const tutorCalls = {
     serviceId: id,
     serviceSonId: id,
     industry: id,
-    // More than one of them.
+    // Several services or industries at once.
     serviceIds: list(id),
     industries: list(id),
   }).gives<{
-    /** Nobody answers the search, and these come close. */
+    /** No tutor matches the search, and these are similar. */
     ifNear: boolean
     tutorInfo: ListPage<ListedTutor>
   }>(),
@@ -135,10 +135,10 @@ const tutorCalls = {
 
   ...each(
     ['tutor/tutorinfo/v2/info', 'tutor/tutorinfo/v2/getTutorInfoAndProvidedServiceByTutorId'] as const,
-    get({ tutorId: id }).gives<{ tutorInfo: WholeTutor }>(),
+    get({ tutorId: id }).gives<{ tutorInfo: TutorDetails }>(),
   ),
   'app/tutor/tutorinfo/info': get({ tutorId: id }).gives<{
-    tutorInfo: WholeTutor & OlderFigures & { otherIndustry: string, serviceNames: string[] }
+    tutorInfo: TutorDetails & OlderFigures & { otherIndustry: string, serviceNames: string[] }
   }>(),
   ...each(
     ['tutor/tutorinfo/getTutorOrderNum', 'app/tutor/tutorinfo/getTutorOrderNum'] as const,
@@ -154,17 +154,17 @@ const tutorCalls = {
     page: (TutorEvaluation & { orderServices: string[] })[]
   }>(),
 
-  /** Whether it is this buyer's first order, and what they have told before: nobody types it twice. */
+  /** Whether this would be the buyer's first order, and their details from earlier orders to fill the form with. */
   'app/tutor/userserviceorder/terms': get({ tutorId: id }).gives<{
     isFirstOrder: boolean
     customer: CustomerInfo
-    /** Standard services that tutors abroad do. */
+    /** Standard services that are available from tutors abroad. */
     abroad: number[]
   }>(),
   'app/tutor/userserviceorder/v2/save': post(order).gives<Saved>(),
   'app/tutor/userserviceorder/save': post(standardOrder).gives<Saved>(),
   'app/tutor/userserviceorder/v2/saveCharServiceOrder': post(question).gives<Saved>(),
-  /** What the buyer saw is in yuan. */
+  /** `totalFee` is the price in yuan that the buyer saw. */
   'app/tutor/userserviceorder/v2/updateUserServiceOrder': post({ id, totalFee: number, couponsId: id }),
   ...each(
     [
@@ -186,16 +186,16 @@ const tutorCalls = {
     tutorRateInfoLast: TutorRateInfo | null
   }>(),
 
-  // Whoever wants to sell, too, says that it is `formal`.
+  // `formal`: also wants to sell services, not only teach lessons.
   'tutor/tutorinfoapply/checkIfSubmit/:userId?': get({ formal: yes }).gives<{
     ifSubmit: boolean
     user: User
-    /** What they have told before. */
+    /** What the user has entered before. */
     told?: TutorApplication
   }>(),
   'tutor/tutorinfoapply/tutorApplySubmit': post({ formal: yes, ...application }),
 
-  // Only callers outside this app send these.
+  // Not used by this app, only by external clients.
   'tutor/tutorservicecategory/getServiceCategoryList': get().gives<{ list: { id: number, name: string }[] }>(),
   'tutor/tutorservicecategory/getServiceCategoryListByParentId/:id': get().gives<{
     list: { id: number, name: string }[]

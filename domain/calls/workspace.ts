@@ -7,8 +7,8 @@ import type {
   ProjectLesson,
   ProjectPractice,
   ProjectTask,
+  ProjectTaskDetails,
   ShownSubmit,
-  WholeProjectTask,
   Workspace,
 } from '../projects/workspace'
 import type { ShownEvaluation } from '../records'
@@ -16,12 +16,12 @@ import { each, flag, get, id, longText, number, oneOf, optional, paging, post, t
 import { longestQuestion, longestQuestionDesc, longestTitle } from '../community/writing'
 import { order } from './tutors'
 
-/** A workspace by the way in: an application, a sold programme, or a paid camp. */
+/** Identifies a workspace by its application, its sold programme, or its paid camp. */
 const workspace = { projectType: oneOf(0, 1, 2), applyId: id, applyNo: text }
-/** A task of a workspace. Of questions `linkId` is what they are about: a term, a project, a package. */
+/** A task of a workspace. For questions `linkId` is what they are about: a term, a project, or a package. */
 const task = { projectType: optional(oneOf(0, 1, 2)), linkId: id, taskId: id }
 
-/** Without a `status` it is kept, too, by whoever leaves. */
+/** `status` 3 hands it in. 0, or none, saves a draft. */
 const practice = {
   practiceId: id,
   linkApplyId: optional(id),
@@ -32,7 +32,7 @@ const practice = {
 }
 const participation = {
   id,
-  /** Applications and programmes are numbered apart. */
+  /** Needed because ids of applications and of programmes overlap. */
   projectType: optional(oneOf(0, 1, 2)),
   userName: optional(textUpTo(50)),
   ifConfirm: optional(flag),
@@ -40,7 +40,7 @@ const participation = {
 }
 interface Lessons { projectAdmitCourseClassDateNeedList: LessonDay[], dateList: string[] }
 interface Lesson {
-  /** With the course that it belongs to, and the account of whoever gives it. */
+  /** The lesson with its course, and the account of its tutor. */
   courseInfo: ProjectLesson & { courseId: number, userId: number, tutorNameEn: string }
   projectName: string
 }
@@ -57,14 +57,14 @@ interface Lecture {
 const workspaceCalls = {
   'app/project/projectadmittask/getProjectManageInfo/:applyNo/:applyId/:projectType': get().gives<{
     veltoProjectApply: Workspace
-    /** Of a camp alone. */
+    /** Only for camps. */
     jobTrainingCampOrder?: CampPlace
     projectAdmitTaskList: ProjectTask[]
-    /** How many things there are still to do. */
+    /** The number of open tasks. */
     needNum: number
-    /** The next three lessons, under their days. */
+    /** The next three lessons, grouped by day. */
     projectAdmitCourseClassDateNeedList: LessonDay[]
-    /** The homework that is due next. */
+    /** The homework with the next deadline. */
     projectPracticalInfo: ProjectPractice | null
   }>(),
   ...each(
@@ -77,10 +77,10 @@ const workspaceCalls = {
   'app/project/projectadmittask/downCert/:applyNo/:applyId/:projectType': get().gives<{ downUrl: string, certId: string }>(),
 
   'app/project/projectadmittask/getProjectManageInfoByTaskId': get(task).gives<{
-    projectAdmitTask: WholeProjectTask
+    projectAdmitTask: ProjectTaskDetails
     dateList: string[]
   }>(),
-  /** Somebody takes a material of task 12 along. */
+  /** Counts a download of a study material (task 12). */
   'app/project/projectadmittask/takeMaterial/:linkId/:id': get(),
   ...each(
     [
@@ -98,7 +98,7 @@ const workspaceCalls = {
     ] as const,
     get({ id, linkApplyId: optional(id) }).gives<{ projectPracticalInfo: ProjectPractice }>(),
   ),
-  /** Without the one that is open already. */
+  /** `submitId` leaves out the homework that is open already. */
   'app/project/projectadmittask/getPracticalSubmitByIdPage': get({ ...paging, practiceId: id, submitId: optional(id) }).gives<{
     page: ListPage<ClassmatesWork>
   }>(),
@@ -106,7 +106,7 @@ const workspaceCalls = {
     projectPracticalInfo: ProjectPractice
     userName: string
     isOwn: boolean
-    /** Whether the reader still takes part. */
+    /** Whether the reader still takes part in the project. */
     isMember: boolean
   }>(),
   ...each(
@@ -116,7 +116,7 @@ const workspaceCalls = {
     ] as const,
     post(practice).gives<{ articleInfo: ShownSubmit }>(),
   ),
-  /** Here `linkId` is what is handed in. */
+  /** `linkId` is the id of the submitted homework. */
   'app/project/projectadmittask/projectpracticeSubmitfileSave': post({
     linkId: id,
     url: text,
@@ -132,7 +132,7 @@ const workspaceCalls = {
   'app/email/sendemail/sendProjectPracticalInfoFile': get({ email: text, practiceId: id }),
 
   'app/tutor/userserviceorder/v2/saveFromReservation': post({ ...order, taskId: id }).gives<{ orderId: number }>(),
-  /** Of the project, `linkId` names the workspace or the camp, `termId` the term or the package. */
+  /** `linkId` is the workspace or the camp, and `termId` the term or the package that the question is about. */
   'app/project/questioninfo/askQuestionFromProject': post({
     projectType: oneOf(0, 1, 2),
     linkId: id,

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { captions, tell } from './story'
 
-const told = (text: string) =>
+const scenesOf = (text: string) =>
   tell('一课', text)
     .scenes
     .slice(1)
@@ -19,11 +19,11 @@ it.each([
       ['code', 'SELECT name, SUM(qty) AS total FROM orders GROUP BY name ORDER BY total DESC;'],
     ],
   ],
-])('%s is told one thought at a time', (text, scenes) => {
-  expect(told(text)).toEqual(scenes)
+])('%s is divided into scenes', (text, scenes) => {
+  expect(scenesOf(text)).toEqual(scenes)
 })
 
-it('every word of a lesson is said once, in its order, without a gap', () => {
+it('captions have every word of a lesson once, in order and without gaps', () => {
   const text = '另一个学生做了一天婴儿用品的客服，事情不难，晚上却一想到明天就叹气，第二天又去了，第三天没有去。\n- 半天：去亲戚的店里帮忙，给学姐的活动当签到员。两件都行。'
   const story = tell('小步试错', text)
   const cues = captions(story).split('\n\n').slice(1).map(cue => cue.trim().split('\n'))
@@ -34,7 +34,7 @@ it('every word of a lesson is said once, in its order, without a gap', () => {
   expect(story.seconds).toBeGreaterThan(18)
 })
 
-it('a table stands above what is said of it, until the next one, an empty one or the exercise', () => {
+it('a table is shown until the next one, an empty row or the exercise', () => {
   const { scenes } = tell('一课', '先看。\n| 品名 | 金额\n| 面包 | 60\n- 面包：六十。\n| 品名 | 金额\n| 面包 | *75\n- 涨价：七十五。\n|\n看完了。\n| 牛奶 | 24\n还有牛奶。\n## 练一练\n自己算。')
   expect(scenes.slice(1).map(({ sheet, steps, step }) => [sheet?.at(-1)!.join(' '), steps?.length, step])).toEqual([
     [undefined, undefined, undefined],

@@ -1,29 +1,29 @@
 /**
- * How a lesson is told: sentence by sentence, each with what is drawn to it. The film is painted by it, and its
- * captions read it.
+ * Turns a lesson's text into scenes, with sentences, their times, and drawings. The video is painted from these, and
+ * its captions are made of them.
  */
 
 interface Sentence { text: string, from: number, to: number }
 
-/** What is drawn when its word is said: the lines of an icon. */
+/** The lines of an icon, which is drawn at this second, when its word is spoken. */
 export interface Drawing { at: number, lines: string[] }
 
 export interface Scene {
   /**
-   * `talk` is somebody's own words, `code` a query or a program, `step` one entry of several, `task` what is left to
-   * the listener.
+   * `talk`: a quotation. `code`: a query or a program. `step`: one entry of a list. `task`: an exercise for the
+   * listener.
    */
   kind: 'title' | 'say' | 'talk' | 'code' | 'step' | 'task'
   from: number
   to: number
   sentences: Sentence[]
   drawings: Drawing[]
-  /** What stands above: who talks, the name of an entry. */
+  /** The heading: the speaker's name, or the name of a list entry. */
   head?: string
-  /** The entries of a list, and which one this is. */
+  /** The names of all entries of the list, and the index of this one. */
   steps?: string[]
   step?: number
-  /** The table that this speaks of, its heading first. */
+  /** The table that is shown, beginning with its header. */
   sheet?: string[][]
 }
 
@@ -32,19 +32,19 @@ export interface Story {
   seconds: number
   scenes: Scene[]
   colour: number
-  /** Its film has half the height, for slow lines. */
+  /** The video has half the height, for slow connections. */
   small?: boolean
 }
 
-/** So long a guest may look into a free lesson, in seconds. */
-export const freeLook = 180
+/** How many seconds of a free lesson guests can watch. */
+export const guestSeconds = 180
 
-/** A lesson counts as seen from this part of it on. */
-export const seenFrom = 0.85
+/** A lesson counts as watched from this share of its length on. */
+export const watchedShare = 0.85
 
 const tenth = (seconds: number) => Math.round(seconds * 10) / 10
 
-/** How long a calm voice needs. */
+/** How many seconds a calm voice needs for a text. */
 function secondsFor(text: string) {
   const latin = text.match(/[a-z\d][\w'.=(),:"]*/gi) ?? []
   const signs = text.match(/\p{Script=Han}/gu) ?? []
@@ -56,7 +56,7 @@ function secondsFor(text: string) {
 const opening = '“（《('
 const closing = '”）》)'
 
-/** Cuts after those signs that stand in no quotation. */
+/** Splits a text after each character for which `isEnd` is true, but not inside quotes or brackets. */
 function cut(text: string, isEnd: (before: string, after: string) => boolean) {
   const parts = ['']
   let depth = 0
@@ -75,14 +75,14 @@ const sentencesOf = (text: string) =>
       ? !/[。！？?!”’）]/.test(after)
       : /[。！？?!]”$/.test(before) && !/[，。、；：]/.test(after))
 
-/** In Chinese signs: letters take half the room. */
+/** The width in Chinese characters. Latin letters take half of one. */
 const widthOf = (text: string) => [...text].reduce((sum, sign) => sum + (sign > '\u2E7F' || '“”—'.includes(sign) ? 1 : 0.5), 0)
 
 const longest = 42
 const isCode = (text: string) => /^(?:SELECT |UPDATE |while \(|if \(|[a-z.]+ = )/.test(text)
 
-/** A long sentence is told in parts, cut where one takes a breath. */
-function breaths(sentence: string): string[] {
+/** Splits a long sentence near its middle, at a semicolon, colon or comma. */
+function splitLong(sentence: string): string[] {
   if (widthOf(sentence) <= longest || isCode(sentence))
     return [sentence]
   for (const signs of ['；：', '，,']) {
@@ -91,15 +91,15 @@ function breaths(sentence: string): string[] {
       continue
     const lengths = parts.map((_, index) => Math.abs(parts.slice(0, index).join('').length - sentence.length / 2))
     const middle = lengths.indexOf(Math.min(...lengths.slice(1)), 1)
-    return [parts.slice(0, middle).join(''), parts.slice(middle).join('')].flatMap(breaths)
+    return [parts.slice(0, middle).join(''), parts.slice(middle).join('')].flatMap(splitLong)
   }
   return [sentence]
 }
 
-/** Short sentences that follow each other are one thought. */
-function thoughts(text: string) {
+/** Groups sentences into scenes. Short ones share one. */
+function groupSentences(text: string) {
   const groups: string[][] = []
-  for (const part of sentencesOf(text).flatMap(breaths)) {
+  for (const part of sentencesOf(text).flatMap(splitLong)) {
     const last = groups.at(-1)
     if (last && !isCode(part) && widthOf(last.join('') + part) <= 32)
       last.push(part)
@@ -109,8 +109,8 @@ function thoughts(text: string) {
   return groups
 }
 
-/** "半天：去亲戚的店里帮忙" has a name; so have a formula and an English sentence that is explained. */
-function named(entry: string) {
+/** Splits "半天：去亲戚的店里帮忙" into name and rest. A formula or an English sentence can also be the name. */
+function splitEntry(entry: string) {
   const [, name = '', rest = entry]
     = /^([^，。：“]{1,14})：(.+)$/.exec(entry)
       ?? /^(=\S+)\s(.+)$/.exec(entry)
@@ -119,10 +119,10 @@ function named(entry: string) {
   return { name, rest }
 }
 
-/** What is drawn to a text, and after how many letters. */
+/** Finds drawings for a text, each with the number of characters before its word. */
 export type Draw = (text: string) => (Omit<Drawing, 'at'> & { after: number })[]
 
-/** What is said, and the table that stands above it: the latest one, until a heading or an empty one follows. */
+/** The spoken lines, each with the table that is shown. A table ends at a heading or an empty row. */
 function linesOf(text: string) {
   let sheet: string[][] | undefined
   let isGrowing = false
@@ -146,27 +146,27 @@ export function tell(title: string, text: string, draw: Draw = () => [], colour 
   const scenes: Scene[] = []
   let now = 0
 
-  function add(kind: Scene['kind'], parts: string[], more: Partial<Scene> & { silent?: string } = {}) {
-    const { silent = '', ...rest } = more
+  function add(kind: Scene['kind'], parts: string[], more: Partial<Scene> & { spokenHead?: string } = {}) {
+    const { spokenHead = '', ...rest } = more
     const from = now
     const sentences = parts.map((part, index) => {
       const begin = now
-      now = tenth(now + secondsFor(index ? part : silent + part))
+      now = tenth(now + secondsFor(index ? part : spokenHead + part))
       return { text: part, from: begin, to: now }
     })
-    const whole = parts.join('')
-    // What comes with the last word still wants to be looked at.
+    const joined = parts.join('')
+    // A drawing for the last word must be visible for a moment.
     const latest = Math.max(from, now - 1.5)
-    const drawings = draw(silent + whole).map(({ after, ...drawn }) =>
-      ({ ...drawn, at: tenth(Math.min(from + (now - from) * after / (silent + whole).length, latest)) }))
+    const drawings = draw(spokenHead + joined).map(({ after, ...drawn }) =>
+      ({ ...drawn, at: tenth(Math.min(from + (now - from) * after / (spokenHead + joined).length, latest)) }))
     scenes.push({ kind, from, to: now, sentences, drawings, ...rest })
   }
 
   add('title', [title])
-  const told = linesOf(text)
-  const lines = told.map(({ line }) => line)
+  const content = linesOf(text)
+  const lines = content.map(({ line }) => line)
   let isTask = false
-  told.forEach(({ line, sheet }, index) => {
+  content.forEach(({ line, sheet }, index) => {
     if (line.startsWith('## ')) {
       isTask = true
       return
@@ -174,23 +174,23 @@ export function tell(title: string, text: string, draw: Draw = () => [], colour 
     if (line.startsWith('- ')) {
       const first = lines.slice(0, index).findLastIndex(before => !before.startsWith('- ')) + 1
       const after = lines.slice(index).findIndex(next => !next.startsWith('- '))
-      const entries = lines.slice(first, after < 0 ? undefined : index + after).map(entry => named(entry.slice(2)))
+      const entries = lines.slice(first, after < 0 ? undefined : index + after).map(entry => splitEntry(entry.slice(2)))
       const { name, rest } = entries[index - first]
       const steps = entries.map(entry => entry.name)
-      return thoughts(rest).forEach((parts, place) =>
+      return groupSentences(rest).forEach((parts, place) =>
         add('step', parts, {
           head: name,
           steps,
           step: index - first,
           sheet,
-          silent: place ? '' : name && `${name}：`,
+          spokenHead: place ? '' : name && `${name}：`,
         }),
       )
     }
-    thoughts(line).forEach((parts) => {
+    groupSentences(line).forEach((parts) => {
       const [, lead = '', words = ''] = parts.length === 1 && !isTask ? /^([^“”]{0,24})“([^”]{8,})”[。！？]?$/.exec(parts[0]) ?? [] : []
       if (words)
-        add('talk', [words], { head: lead, silent: lead, sheet })
+        add('talk', [words], { head: lead, spokenHead: lead, sheet })
       else
         add(isCode(parts[0]) ? 'code' : isTask ? 'task' : 'say', parts, { sheet })
     })
@@ -205,7 +205,7 @@ const clock = (seconds: number) => {
   return `${two(seconds / 3600)}:${two(seconds / 60 % 60)}:${two(seconds % 60)}.${Math.round(seconds * 10 % 10) % 10}00`
 }
 
-/** What is said, as captions (WebVTT). A voice reads them, too. */
+/** Captions in the format WebVTT. Text-to-speech also reads them. */
 export function captions({ scenes }: Story) {
   const cues = scenes.flatMap(({ head = '', step, kind, sentences }, place) => sentences.map(({ text, from, to }, index) => {
     const isNew = !index && (scenes[place - 1]?.step !== step || kind === 'talk')

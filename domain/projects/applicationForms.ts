@@ -4,7 +4,7 @@ import type { ChosenProject, EducationEntry, EnglishEntry, ProjectApplication } 
 import { firstFault } from '../forms'
 import { isEmail, phoneFault } from '../validators'
 
-/** One step of the form: some of the fields, and what else it takes. */
+/** A step of the form: its fields, and a special part if it has one. */
 interface ApplicationStep {
   title: string
   part?: 'projects' | 'education' | 'english' | 'resume' | 'contract'
@@ -61,27 +61,27 @@ const pupils: ApplicationStep[] = [
   { title: '监护人和合同', part: 'contract', fields: contact('监护人姓名', '请完善监护人信息') },
 ]
 
-/** An identity card tells the day of birth. */
+/** The date of birth, which is part of an identity card number. */
 export const birthTimeOf = (idCard: string) => /^\d{6}(\d{4})(\d\d)(\d\d)\d{3}[\dX]$/i.exec(idCard)?.slice(1).join('-') ?? ''
 
 /** Pupils have a shorter form, which their guardian signs. */
 export const applicationSteps = (projectCrowd: Flag) => projectCrowd ? pupils : general
 
-/** Where somebody goes on who comes back. What was handed in is looked through from the start. */
+/** The step with which the form opens again. A completed form opens at the start. */
 export function nextStep({ lastStep, projectCrowd }: Pick<ProjectApplication, 'lastStep' | 'projectCrowd'>) {
   return lastStep < applicationSteps(projectCrowd).length ? lastStep + 1 : 1
 }
 
 /**
- * What keeps an application for these projects from being handed in, with the step where it is mended. A term that has
- * begun is none.
+ * The first thing that prevents these projects' application from being handed in, and the step where the user can fix
+ * it. `termId` is 0 if the chosen term has begun.
  */
-export function firstGap(application: ProjectApplication, projects: Pick<ChosenProject, 'projectName' | 'termId'>[]) {
+export function firstProblem(application: ProjectApplication, projects: Pick<ChosenProject, 'projectName' | 'termId'>[]) {
   const { projectCrowd, cvId, goneCvId, resumeName, signUrl } = application
   const steps = applicationSteps(projectCrowd)
-  const termless = projects.find(({ termId }) => !termId)
+  const withoutTerm = projects.find(({ termId }) => !termId)
   return [
-    { step: 1, fault: projects.length ? termless && `请重新选择「${termless.projectName}」的时间段，原来的已经开始` : '请选择项目' },
+    { step: 1, fault: projects.length ? withoutTerm && `请重新选择「${withoutTerm.projectName}」的时间段，原来的已经开始` : '请选择项目' },
     ...steps.map(({ fields }, index) => ({ step: index + 1, fault: firstFault(fields, application) })),
     { step: steps.length, fault: cvId && cvId === goneCvId && `所附的简历「${resumeName}」已经删除，请换一份，或不附简历` },
     { step: steps.length, fault: projectCrowd && !signUrl && '请监护人签名' },
@@ -90,7 +90,7 @@ export function firstGap(application: ProjectApplication, projects: Pick<ChosenP
 
 const hasMajor = ({ educationBackground }: Partial<EducationEntry>) => educationBackground !== '高中'
 
-/** Entries that are added one by one. */
+/** The forms for entries of lists. */
 export const entryForms = {
   education: [
     { field: 'schoolName', label: '学校', hint: '请输入学校名', missing: '请完善学校', most: 100 },
@@ -110,7 +110,7 @@ export type EntryKind = keyof typeof entryForms
 
 const joined = (...parts: (string | false)[]) => parts.filter(Boolean).join(' | ')
 
-/** An entry as its card has it: a title, and what stands below. */
+/** The title and the lines on an entry's card. */
 export const entryCards = {
   education: (entry: EducationEntry) => ({
     title: entry.schoolName,

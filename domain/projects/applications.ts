@@ -1,10 +1,10 @@
 import type { Flag, Stored, VeltoProjectInfo, VeltoProjectTerm } from '../records'
 import { addDays, formatDate } from '../dates'
 
-/** What somebody tells of themselves to take part in projects. Pupils have a guardian as their emergency contact. */
+/** An applicant's details. A pupil's emergency contact is their guardian. */
 export interface Applicant {
   userName: string
-  /** In pinyin: the family name first. */
+  /** In pinyin. `firstName` is the family name. */
   firstName: string
   lastName: string
   sex: string
@@ -14,16 +14,16 @@ export interface Applicant {
   email: string
   wechat: string
   address: string
-  /** Who has recommended them, in their own words. */
+  /** Who has recommended them, as free text. */
   referrer: string
   /** A path below `FILE_URL`, as `signUrl` is. */
   headImg: string
   emergencyContact: string
   emergencyContactRelation: string
   emergencyContactPhone: string
-  /** The resume that goes with it; 0 for none. */
+  /** The attached resume; 0 for none. */
   cvId: number
-  /** Of pupils alone. */
+  /** This and the following are only for pupils. */
   ifDrugAllergy: string
   schoolName: string
   schoolGrade: string
@@ -58,29 +58,31 @@ export const blankApplicant: Applicant = {
   signUrl: '',
 }
 
-/** A request to take part in one or two projects. */
+/** Once handed in, an application is decided project by project. */
+export const applicationStates = { open: 0, submitted: 1, decided: 2 } as const
+
+/** An application for one or two projects. */
 export interface ProjectApplication extends Stored, Applicant {
   userId: number
-  /** All pages name it by this number, which its user's device has made. */
+  /** Identifies it in the addresses of pages. The user's device has generated it. */
   applyNo: string
-  /** 0 not handed in, 1 handed in, 2 decided project by project. */
-  state: 0 | 1 | 2
-  /** The step that was finished last; 0 for none. */
+  state: typeof applicationStates[keyof typeof applicationStates]
+  /** The last completed step; 0 for none. */
   lastStep: number
   projectCrowd: Flag
-  /** Whose link led here; 0 for nobody's. */
+  /** The user whose shared link led here; 0 for none. */
   shareUserId: number
-  /** The chosen resume's name, when it was chosen, and how it was when it was handed in: the path of a PDF. */
+  /** The resume's name when it was chosen; date and path of the PDF that was made when it was handed in. */
   resumeName: string
   attachedCvDate: string
   attachedCvUrl: string
-  /** When it was handed in last. */
+  /** When it was last handed in. */
   gmtSubmit: string
-  /** The chosen resume, where it was deleted since. */
+  /** The id of the chosen resume, if it was deleted since. */
   goneCvId?: number
 }
 
-/** What comes to pass with one project of an application. */
+/** The states of one project of an application. */
 export const projectStates = {
   chosen: 0,
   submitted: 1,
@@ -93,19 +95,19 @@ export type ProjectState = typeof projectStates[keyof typeof projectStates]
 
 export interface ProjectStep { state: ProjectState, gmtCreate: string, noPassReason: string }
 
-/** One project of an application: whoever is admitted takes part by it. */
+/** One project of an application. Users who are admitted take part through it. */
 export interface AppliedProject extends Stored {
   userId: number
-  /** The application, by id and by number. */
+  /** The application's id and number. */
   applicationId: number
   applyNo: string
   projectId: number
   termId: number
   state: ProjectState
-  /** What is to be paid for it, in fen, and whether it was. */
+  /** The price in fen, and whether it was paid. */
   fee: number
   ifPaid: Flag
-  /** A PDF: what both sides agree on. */
+  /** A PDF with the agreement of both sides. */
   contract?: { name: string, url: string }
   /** 1 once the workspace is open. */
   pushState: Flag
@@ -115,7 +117,7 @@ export interface AppliedProject extends Stored {
 
 /** As lists show it. */
 export interface ShownAppliedProject extends AppliedProject, Pick<VeltoProjectInfo, 'projectName' | 'projectCoverImg'> {
-  /** Its first and its last day; '' while no term is chosen. */
+  /** The first and the last day; '' while no term is chosen. */
   gmtStart: string
   gmtEnd: string
 }
@@ -124,7 +126,7 @@ interface Entry extends Stored {
   userId: number
   applicationId: number
   place: number
-  /** The id under which it began on its owner's device: however often that is sent, it is one. */
+  /** The id that the user's device has generated. Repeated requests with it create only one entry. */
   begun?: string
 }
 
@@ -147,15 +149,15 @@ export interface EnglishEntry extends Entry {
 /** A project that can be chosen, with the terms that haven't begun. */
 export interface OpenProject extends Omit<VeltoProjectInfo, 'details'> { veltoProjectTermList: VeltoProjectTerm[] }
 
-/** The term that somebody wants, as long as it is there; where there is but one, nobody needs to choose. */
+/** The id of the wanted term if it can still be chosen, or else of the only one; 0 if the user must choose. */
 export function termOf({ veltoProjectTermList: terms }: OpenProject, wanted = 0) {
   const only = terms.length === 1 ? terms[0] : undefined
   return (terms.find(({ id }) => id === wanted) ?? only)?.id ?? 0
 }
 
-/** One that was, with its term: 0 while none is chosen. */
+/** A project that was chosen, with its term: 0 while none is chosen. */
 export interface ChosenProject extends OpenProject, Pick<AppliedProject, 'termId' | 'state'> {
-  /** Why it was refused last. */
+  /** The latest reason for a refusal. */
   noPassReason: string
 }
 
@@ -163,14 +165,14 @@ export interface ChosenProject extends OpenProject, Pick<AppliedProject, 'termId
 export const lastDay = (gmtStart: string, projectDays: number) =>
   gmtStart && formatDate(addDays(new Date(gmtStart), projectDays - 1))
 
-/** How many projects one application can be for. */
+/** The maximum number of projects in an application. */
 export const mostProjects = 2
 export const tooManyProjects = '单次申请最多仅支持选择2个项目'
 
-/** Handed in, it can only be changed to correct what was refused. */
+/** Whether an application can be changed. Once handed in, only to correct it after a refusal. */
 export const canBeChanged = ({ state }: Pick<ProjectApplication, 'state'>, projects: Pick<AppliedProject, 'state'>[]) =>
-  state === 0 || projects.some(project => project.state === projectStates.refused)
+  state === applicationStates.open || projects.some(project => project.state === projectStates.refused)
 
-/** What goes out with the form: of an application that was decided, what was refused. */
-export const toHandIn = <P extends Pick<AppliedProject, 'state'>>({ state }: Pick<ProjectApplication, 'state'>, projects: P[]) =>
+/** The projects to hand in: all of a new application, or those that were refused. */
+export const projectsToHandIn = <P extends Pick<AppliedProject, 'state'>>({ state }: Pick<ProjectApplication, 'state'>, projects: P[]) =>
   state ? projects.filter(project => project.state === projectStates.refused) : projects

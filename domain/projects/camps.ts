@@ -1,10 +1,10 @@
 import type { CampPackage, JobTrainingCamp } from '../records'
 
-/** A package as its orders name it. */
+/** The name of a package in orders. */
 export const packageTitle = ({ projectName }: Pick<JobTrainingCamp, 'projectName'>, { packageName }: Pick<CampPackage, 'packageName'>) =>
   `${projectName}(${packageName})`
 
-/** Why somebody can't buy a package: how often they have done so, and whether all places are taken. */
+/** Why a user can't buy a package: they have bought it `count` times, or all places are taken. */
 export const campObstacle = ({ count, ifOverLimit }: { count: number, ifOverLimit: boolean }) =>
   count > 0
     ? '请勿重复购买，您可前往我的订单中查看！'

@@ -1,6 +1,6 @@
 import type { ListedCamp, ListedProject, VeltoProjectInfo } from '../records'
 
-/** What the projects tab offers: by the word that stands in addresses, with its code, in the order of the catalogue. */
+/** What the projects tab offers, in the order of the catalogue. Addresses contain `word`, most calls `code`. */
 export const projectKinds = [
   { word: 'course', code: 1, name: '微课堂' },
   { word: 'training', code: 0, name: '环球实训' },
@@ -12,19 +12,18 @@ export const projectKinds = [
 export type ProjectKind = typeof projectKinds[number]
 export type KindWord = ProjectKind['word']
 
-/** The code of each word. */
 export const kindCodes = Object.fromEntries(
   projectKinds.map(({ word, code }) => [word, code]),
 ) as Record<KindWord, number>
 
-/** The name of each code: whoever searches for it means them all. */
+/** Names by code. A search for one of these names finds everything of this kind. */
 export const kindNames: Record<number, string> = Object.fromEntries(projectKinds.map(({ code, name }) => [code, name]))
 
 export const kindOf = (word?: string) => projectKinds.find(kind => kind.word === word)
-/** Courses and camps are records of their own, all others projects. */
+/** Courses and camps have record types of their own. All others are projects. */
 export const isProject = ({ code }: Pick<ProjectKind, 'code'>) => code !== 1 && code !== 2
 
-/** What each group of categories narrows a list down by. Every kind has groups of its own. */
+/** The query field for each group of filters. Every kind has groups of its own. */
 export const categoryFields = {
   1: 'chooseCityId',
   4: 'chooseDirectionId',
@@ -40,12 +39,14 @@ export const categoryFields = {
 export type CategoryGroupId = keyof typeof categoryFields
 export type CategoryField = typeof categoryFields[CategoryGroupId]
 
-/** How lists of them can be sorted. */
+/** The sort orders of lists. */
 export const projectSorts = ['综合排序', '最多申请', '最新上架', '价格降序', '价格升序'].map((name, id) => ({ id, name }))
 
-/** Nobody can join just now. Programmes with a page of their own tell their terms there; some camps have none. */
+/**
+ * Whether nobody can join at the moment. Programmes with their own page list their terms there; some camps have none.
+ */
 export const isClosed = (offer: ListedCamp | ListedProject) =>
   !offer.gmtStart && ('timeType' in offer ? !!offer.timeType : !offer.projectType)
 
-/** Where a project is held, as one chooses it. */
+/** The place of a project, as a filter has it. */
 export const placeOf = ({ addressType, location }: Pick<VeltoProjectInfo, 'addressType' | 'location'>) => addressType ? '远程' : location

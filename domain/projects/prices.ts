@@ -1,6 +1,6 @@
 import type { Flag } from '../records'
 
-/** Job-seeking members pay 98 % for projects and camps. Takes yuan and answers fen. */
+/** The price for a project or camp: from yuan to fen, with 2 % off for job-seeking members. */
 export const projectFee = (price: number, user?: { ifCourseMember: Flag }) =>
   Math.round(price * (user?.ifCourseMember ? 98 : 100))
 
@@ -14,7 +14,7 @@ const fourInWords = (amount: number) => [...String(amount)]
   .replace(/零+/g, '零')
   .replace(/零$/, '')
 
-/** An amount of whole yuan as contracts have it: 23800 is 贰万叁仟捌佰元整. */
+/** An amount of whole yuan in words, as contracts have it: 23800 is 贰万叁仟捌佰元整. */
 export function yuanInWords(price: number) {
   const [above, below] = [Math.floor(price / 10_000), price % 10_000]
   const words = [above && `${fourInWords(above)}万`, above && below && below < 1000 && '零', below && fourInWords(below)]

@@ -1,6 +1,6 @@
 import type { FormField } from '../forms'
 
-/** Programmes that have a page of their own, by the text that it shows. */
+/** Programmes with their own page, by the key of its text. */
 export const programmes = {
   operate: { projectId: 2 },
   programmeA: { projectId: 3, leadId: 1 },
@@ -9,12 +9,12 @@ export const programmes = {
   programmeD: { projectId: 27 },
 } satisfies Record<string, {
   projectId: number
-  /** Who wants to be called about it is kept under this number. */
+  /** Requests to be called about it are stored under this number. */
   leadId?: number
 }>
 export type Programme = keyof typeof programmes
 
-/** Whoever wants to hear more before they apply. */
+/** The form to ask for more information before applying. */
 export const leadFields: FormField[] = [
   { field: 'userName', label: '姓名', hint: '请输入你的姓名', missing: '请输入你的姓名!' },
   { field: 'school', label: '学校', hint: '请输入你的学校', missing: '请输入你的学校!', most: 100 },
@@ -22,7 +22,7 @@ export const leadFields: FormField[] = [
   { field: 'wechat', label: '微信号', hint: '请输入你的微信号', missing: '请输入你的微信号!' },
 ]
 
-/** Whoever wants to listen to a first lesson. */
+/** The form to book a free first lesson. */
 export const appointmentFields: FormField[] = [
   { field: 'userName', label: '姓名' },
   { field: 'phone', label: '手机号', as: 'tel' },
@@ -32,7 +32,7 @@ export const appointmentFields: FormField[] = [
 ]
 export const trialCourse = '不知道做什么，先听这一门'
 
-/** Free talks with a consultant: as the staff know them, and how they are offered. */
+/** Free talks with a consultant: `name` is for the staff, `offer` for users. */
 export const consultations = {
   offer: { projectId: 5, name: '职业问题诊断', offer: '免费诊断职业问题，每日仅限10名' },
   overseas: { projectId: 4, name: '留学生回国求职', offer: '免费预约，每日仅限10名' },

@@ -3,46 +3,69 @@ import type { EducationEntry } from './applications'
 import { isBlank } from '../community/writing'
 import { parseLongDate } from '../dates'
 
-/** How somebody came to take part: by an application, a programme that was sold to them, or a camp that they bought. */
-export type ProjectType = 0 | 1 | 2
+/** How a user has joined a project: by an application, by a programme that was sold to them, or by buying a camp. */
+export const projectTypes = { application: 0, soldProgramme: 1, camp: 2 } as const
+export type ProjectType = typeof projectTypes[keyof typeof projectTypes]
 
-/** All who take part in the same project or camp from the same day on. Its lessons and homework are numbered by it. */
+/** The kinds of tasks in a workspace, by their `taskId`. */
+export const taskIds = {
+  courses: 1,
+  classroomLessons: 2,
+  onlineLessons: 3,
+  groupMeetings: 4,
+  personalityTest: 5,
+  resumeRevisions: 7,
+  homework: 8,
+  certificate: 11,
+  materials: 12,
+  questions: 13,
+  software: 14,
+  books: 15,
+  interviewReport: 16,
+  tutoring: 18,
+  mockInterviews: 19,
+  interviewQuestions: 20,
+  resumeMembership: 22,
+  jobMembership: 23,
+} as const
+
+/** Everybody who starts the same project or camp on the same day. Ids of lessons and homework contain its id. */
 export interface ProjectClass extends Stored {
   /** "project-3" or "camp-1". */
   offer: `${'project' | 'camp'}-${number}`
   /** Its first and its last day. */
   gmtStart: string
   gmtEnd: string
-  /** Where lessons online are held; '' until the staff have said so. */
+  /** The link for online lessons; '' until the staff have entered it. */
   meetingUrl: string
 }
 
-/** That a user takes part. The pages of its tasks name it as their `linkId`. */
+/** A user's place in a class. Pages of tasks name it as their `linkId`. */
 export interface Participation extends Stored {
   userId: number
   projectType: ProjectType
-  /** The applied project, the sold programme or the order by which they came. */
+  /** The applied project, the sold programme or the order through which the user joined. */
   sourceId: number
   classId: number
-  /** What the certificate is made out to, and whether they have said that it is right. */
+  /** The name on the certificate, and whether the user has confirmed it. */
   userName: string
   ifConfirm: Flag
   ifAgreement: Flag
-  /** 1 where a brother or sister came before by the same account: their homework is their own. */
+  /** 1: a sibling takes part with the same account already. Each has their own homework. */
   ifSibling?: Flag
-  /** What can be used so many times: the rights that came with it, under the task that uses them. */
+  /** How often included services can be used, by the id of their task. */
   rights: Record<number, number>
-  /** The memberships that came with it. */
+  /** The included memberships. */
   granted?: Granted
-  /** The orders of the courses that came with it, and a coupon that came along earlier. */
+  /** Orders of the included courses, and the coupon that earlier versions included. */
   courseOrders: number[]
   couponId?: number
 }
 
-/** One meeting of a class. */
+/** A lesson of a class. */
 export interface ProjectLesson {
   id: number
-  /** 2 in a room, 3 online, 4 in small groups. */
+  /** In a classroom, online, or in small groups, see `taskIds`. */
   taskId: number
   classDate: string
   startTime: string
@@ -50,31 +73,30 @@ export interface ProjectLesson {
   courseName: string
   courseOutline: string
   address: string
-  /** An introduction online, before the first day. */
+  /** An online introduction before the first day. */
   ifLecture: boolean
-  /** 0 later, 2 within the hour, 1 now, -1 over. */
+  /** 0: later. 2: begins within the hour. 1: now. -1: over. */
   ifEnd: 0 | 1 | 2 | -1
 }
 
 export interface LessonDay { classDate: string, projectAdmitCourseDetailsList: ProjectLesson[] }
 
-/** Something to read or to fill in. */
+/** A study material, a form, a book or a program. */
 export interface ProjectResource {
   id: number
   name: string
-  /** Who wrote a book, or where a programme is to be had. */
+  /** The author of a book, or where to get a program. */
   author: string
-  /** What it leads to: the text itself, or an address. */
+  /** The text itself, or a link. */
   jumpUrl: string
-  /** What is said of a book, which leads to where it is to be had. */
+  /** The description of a book. */
   text?: string
-  /** A path below `FILE_URL`, where it has a picture. */
+  /** A path below `FILE_URL`; '' without a picture. */
   icon: string
-  /** How many have taken it along. */
   downloadNum?: number
 }
 
-/** A file that somebody hands in with their homework. */
+/** A file that is handed in with homework. */
 export interface PracticeFile { id: number, name: string, suffix: string, size: number, url: string }
 
 /** The size of a file that goes with homework, as "1.5KB" or "3M". */
@@ -83,7 +105,7 @@ export function practiceSize(size: number) {
   return `${Number((size / unit).toFixed(2))}${name}`
 }
 
-/** What somebody writes for homework. */
+/** The text and files of a user's homework. */
 export interface PracticeWork {
   title: string
   /** Rich text. */
@@ -91,38 +113,39 @@ export interface PracticeWork {
   projectPracticeSubmitFileList: PracticeFile[]
 }
 
+export const submitStates = { draft: 0, submitted: 3, reviewed: 1 } as const
+
 export interface PracticeSubmit extends Stored, PracticeWork {
   userId: number
   practiceId: number
-  /** Of siblings with one account, whose it is: the participation of the later one. */
+  /** For siblings with one account: the participation of the sibling who joined later. */
   siblingId?: number | null
-  /** 0 not handed in, 3 handed in, 1 the teacher has answered. */
-  status: 0 | 1 | 3
+  status: typeof submitStates[keyof typeof submitStates]
   gmtSubmit: string
-  /** What the teacher says. */
+  /** The teacher's comment. */
   remark: string
-  /** What is being written. It takes the place of the rest once it is handed in, and not before. */
+  /** Changes that aren't handed in yet. They replace the other fields once they are. */
   draft: PracticeWork | null
 }
 
-/** As it is read: what was handed in and when, or for its author what they are writing. */
+/** Homework for display: what was handed in, or for its author the current draft. */
 export interface ShownSubmit extends Omit<PracticeSubmit, 'draft' | 'gmtSubmit'> {
-  /** Its author has changed it since, and hasn't handed that in. */
+  /** The author has changes that aren't handed in. */
   ifChanged?: boolean
 }
 
-/** Whether something that nobody else sees yet is being written. */
-export const isBegun = (submit?: Pick<ShownSubmit, 'status' | 'ifChanged'> | null) =>
+/** Whether there is a draft that only its author can see. */
+export const hasDraft = (submit?: Pick<ShownSubmit, 'status' | 'ifChanged'> | null) =>
   !!submit && (!submit.status || !!submit.ifChanged)
 
 export const practiceState = (submit?: Pick<ShownSubmit, 'status' | 'ifChanged'> | null) =>
-  isBegun(submit) ? '已编辑·未提交' : submit ? submit.status === 1 ? '已批改' : '已提交' : '待完成'
+  hasDraft(submit) ? '已编辑·未提交' : submit ? submit.status === submitStates.reviewed ? '已批改' : '已提交' : '待完成'
 
 export interface ProjectPractice {
   id: number
   title: string
   task: string
-  /** What good work looks like. */
+  /** The criteria for good work. */
   goal: string
   gmtDue: string
   fjNum: number
@@ -135,34 +158,34 @@ export interface ProjectPractice {
 /** The work of somebody in the same class. */
 export interface ClassmatesWork extends Pick<ShownSubmit, 'id' | 'title' | 'gmtModify'> { userName: string, headImg: string }
 
-/** A tutor's service that comes with a project, to be ordered for nothing. What no tutor offers any more has no id. */
+/** A tutor's service that is included in a project. Without an id if no tutor offers it any more. */
 export type IncludedService = Pick<ServiceOffer, 'id' | 'serviceName' | 'serviceType'> & Partial<ServiceOffer> & {
   ifChoose: true
-  /** How often it can still be had, and how often it was. */
+  /** How often it can still be used, and how often it was. */
   left: number
   used: number
 }
 
-/** Every kind of task in the order in which a workspace has them: 0 something to do, 1 a tool, 2 a benefit. */
+/** All kinds of tasks in the order of a workspace. `showPosition`: 0 something to do, 1 a tool, 2 a benefit. */
 export const taskKinds = [
-  { taskId: 2, taskName: '线下课', showPosition: 0 },
-  { taskId: 3, taskName: '直播课', showPosition: 0 },
-  { taskId: 4, taskName: '小组会', showPosition: 0 },
-  { taskId: 8, taskName: '实践任务', showPosition: 0 },
-  { taskId: 1, taskName: '录播课', showPosition: 0 },
-  { taskId: 7, taskName: '简历修改', showPosition: 0 },
-  { taskId: 18, taskName: '1V1辅导', showPosition: 0 },
-  { taskId: 11, taskName: '证书下载', showPosition: 1 },
-  { taskId: 12, taskName: '学习资料', showPosition: 1 },
-  { taskId: 13, taskName: '课程问答', showPosition: 1 },
-  { taskId: 15, taskName: '书籍推荐', showPosition: 1 },
-  { taskId: 14, taskName: '软件推荐', showPosition: 1 },
-  { taskId: 16, taskName: '发面经', showPosition: 1 },
-  { taskId: 5, taskName: '性格测评报告', showPosition: 2 },
-  { taskId: 19, taskName: 'AI模拟面试', showPosition: 2 },
-  { taskId: 20, taskName: 'AI面试题预测', showPosition: 2 },
-  { taskId: 22, taskName: '简历会员', showPosition: 2 },
-  { taskId: 23, taskName: '求职会员', showPosition: 2 },
+  { taskId: taskIds.classroomLessons, taskName: '线下课', showPosition: 0 },
+  { taskId: taskIds.onlineLessons, taskName: '直播课', showPosition: 0 },
+  { taskId: taskIds.groupMeetings, taskName: '小组会', showPosition: 0 },
+  { taskId: taskIds.homework, taskName: '实践任务', showPosition: 0 },
+  { taskId: taskIds.courses, taskName: '录播课', showPosition: 0 },
+  { taskId: taskIds.resumeRevisions, taskName: '简历修改', showPosition: 0 },
+  { taskId: taskIds.tutoring, taskName: '1V1辅导', showPosition: 0 },
+  { taskId: taskIds.certificate, taskName: '证书下载', showPosition: 1 },
+  { taskId: taskIds.materials, taskName: '学习资料', showPosition: 1 },
+  { taskId: taskIds.questions, taskName: '课程问答', showPosition: 1 },
+  { taskId: taskIds.books, taskName: '书籍推荐', showPosition: 1 },
+  { taskId: taskIds.software, taskName: '软件推荐', showPosition: 1 },
+  { taskId: taskIds.interviewReport, taskName: '发面经', showPosition: 1 },
+  { taskId: taskIds.personalityTest, taskName: '性格测评报告', showPosition: 2 },
+  { taskId: taskIds.mockInterviews, taskName: 'AI模拟面试', showPosition: 2 },
+  { taskId: taskIds.interviewQuestions, taskName: 'AI面试题预测', showPosition: 2 },
+  { taskId: taskIds.resumeMembership, taskName: '简历会员', showPosition: 2 },
+  { taskId: taskIds.jobMembership, taskName: '求职会员', showPosition: 2 },
 ] as const
 
 /** One task of a workspace. */
@@ -173,19 +196,19 @@ export interface ProjectTask {
   projectType: ProjectType
   linkId: number
   showPosition: 0 | 1 | 2
-  /** What is left of it, and what is done. Of a benefit: how often it was used, and how often it can be. */
+  /** Of something to do: how many are left, and how many are done. Of a benefit: how often it was and can be used. */
   firstNum: number
   secondNum: number
-  /** It came with the project, beside what every project has. */
+  /** 1: an addition, which not every project has. */
   ifAdd: Flag
-  /** Of the certificate: one can work towards it, it asks for all homework, and what was written about the project. */
+  /** Of the certificate: whether users can work towards it, whether it requires all homework, and their review. */
   ifStart?: Flag
   certCondition?: Flag
   articleInfo?: Pick<ArticleInfo, 'id' | 'status'> | null
 }
 
 /** A task with all that its own page shows. */
-export interface WholeProjectTask extends ProjectTask {
+export interface ProjectTaskDetails extends ProjectTask {
   projectAdmitCourseDateList?: LessonDay[]
   onlineCourseInfoList?: (ShownCourse & { ifOpen: Flag, orderId: number, ifEvaluate: boolean, viewedNum: number })[]
   projectResourcesInfoList?: ProjectResource[]
@@ -195,34 +218,34 @@ export interface WholeProjectTask extends ProjectTask {
   projectPracticalInfoList?: ProjectPractice[]
 }
 
-/** What the workspace shows of the whole. */
+/** The data for a workspace's main page. */
 export interface Workspace extends Pick<Participation, 'userName' | 'ifAgreement' | 'ifConfirm'>, Pick<ProjectClass, 'gmtStart' | 'gmtEnd'> {
   projectName: string
   email: string
-  /** 0 before, 1 while it runs, -1 afterwards. */
+  /** 0: not begun. 1: running. -1: over. */
   ifEnd: 0 | 1 | -1
-  /** All homework was handed in. */
+  /** 1: all homework was handed in. */
   ifGraduation: Flag
-  /** What the app names it by, whatever address led here. */
+  /** The id that the app uses for it, whatever address led here. */
   applyId: number
-  /** What it belongs to: a project or camp, and of a project the term. */
+  /** The project with its term, or the camp. */
   projectId: number
   projectTermId: number
   campProjectId: number
   veltoProjectApplyEduList: EducationEntry[]
   projectCoverImg: string
-  /** Who holds it, for the agreement. */
+  /** The organiser, for the agreement. */
   organiser: string
   /** 1 for pupils. */
   projectCrowd: Flag
-  /** What was bought of a camp, in its own words. */
+  /** What the bought package of a camp contains. */
   contents: string[]
 }
 
-/** The place in a camp that somebody has bought, by the id of its order. */
+/** A bought place in a camp, by the id of its order. */
 export type CampPlace = Pick<Workspace, 'userName' | 'ifConfirm' | 'ifAgreement' | 'ifGraduation'> & { id: number, headImg: string }
 
-/** What keeps somebody from their certificate: the first of these is to be mended. */
+/** The first condition for the certificate that isn't met yet. */
 export function certificateObstacle(
   { ifEnd, ifGraduation, ifConfirm }: Pick<Workspace, 'ifEnd' | 'ifGraduation' | 'ifConfirm'>,
   { ifStart, certCondition, articleInfo }: Pick<ProjectTask, 'ifStart' | 'certCondition' | 'articleInfo'>,
@@ -246,7 +269,7 @@ export const obstacles: Record<NonNullable<ReturnType<typeof certificateObstacle
   name: '请先确认证书上的姓名',
 }
 
-/** A project has ended once less than a minute is left until six in the evening of its last day. */
+/** A project is over from 17:59 on its last day. */
 export function stateOf({ gmtStart, gmtEnd }: Pick<ProjectClass, 'gmtStart' | 'gmtEnd'>, now: string): Workspace['ifEnd'] {
   return now > `${gmtEnd} 17:59:00` ? -1 : now > `${gmtStart} 00:00:00` ? 1 : 0
 }
@@ -259,9 +282,9 @@ export function practiceFault({ title, content }: Pick<PracticeWork, 'title' | '
   return isBlank(content) ? '请填写作业正文!' : ''
 }
 
-/** Online lessons have a room of their own once the staff have opened it. */
+/** Whether an address only says that a lesson is online. The staff enter the link later. */
 export const isOnline = (address: string) => /^(?:线上会议室|各组自己的会议室)$/.test(address)
-/** How a lesson stands at a moment. */
+/** The state of a lesson at a given time. */
 export function lessonState(
   { classDate, startTime, endTime }: Pick<ProjectLesson, 'classDate' | 'startTime' | 'endTime'>,
   now: Date,
@@ -272,5 +295,5 @@ export function lessonState(
   return until(endTime) > 0 ? 1 : -1
 }
 
-/** Nobody has to go anywhere for it. */
+/** Whether a lesson is online, with or without a link yet. */
 export const isHeldOnline = (address: string) => isOnline(address) || address.startsWith('http')

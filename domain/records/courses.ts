@@ -2,36 +2,36 @@ import type { Flag } from './people'
 import type { Stored } from './stored'
 import type { TutorInfo } from './tutors'
 
-/** One lesson: its whole text is spoken and drawn in a film. */
+/** A lesson. Its video is generated from its text. */
 export interface Lesson {
   id: number
   directoryName: string
   summary: string
-  /** For film and exercise together. */
+  /** The duration of video and exercise together. */
   minutes: number
-  /** Anybody may look into it. */
+  /** 1: a free sample that everybody can watch. */
   ifSample: Flag
 }
 
 export interface Chapter { directoryName: string, onlineCourseContentsList: Lesson[] }
 
-/** A course as it is stored. Learners, collections and what is said of it are counted where they are kept. */
+/** A course as it is stored. Learners, collections and evaluations are counted from their own records. */
 export interface Course extends Stored {
-  /** Its texts and its cover go by this name. */
+  /** The base name of the files with its texts and its cover. */
   name: string
   courseName: string
   subtitle: string
   introduction: string
-  /** The name under which its tutor is shown. */
+  /** The tutor's display name. */
   teacher: string
   /** In yuan. */
   price: number
   priceMember: number
   industry: string
-  /** What part of looking for work it belongs to. */
+  /** The stage of a job search that it helps with, such as 笔试面试. */
   segment: string
   courseTags: string[]
-  /** For whom it is, and what they can do afterwards. */
+  /** Who the course is for, and what they will learn. */
   suits: string[]
   gains: string[]
   questions: { question: string, answer: string }[]
@@ -41,31 +41,31 @@ export interface Course extends Stored {
   clicks: number
 }
 
-/** A tutor as a course names them; without an id where they have no page. */
+/** A course's tutor; without an id if the tutor has no page. */
 export type CourseTutor = Pick<TutorInfo, 'id' | 'tutorNameEn' | 'company' | 'job' | 'photo'>
 
-/** A course as lists show it. */
+/** A course in a list. */
 export interface ShownCourse extends Pick<Course, 'id' | 'courseName' | 'subtitle' | 'courseCoverImg' | 'price' | 'priceMember' | 'segment'> {
-  /** A lighter picture for lists, where there is one. */
+  /** A smaller version of the cover, if there is one. */
   courseCoverImgSmall?: string
   /** Joined by "，". */
   courseTags: string
   onlineCourseTutorList: CourseTutor[]
   lessonNum: number
-  /** Learners. Lists add up both: there may be some that `stuNum` doesn't know of. */
+  /** Learners. Clients show the sum of both fields. */
   stuNum: number
   stuNumActual: number
   collectNum: number
-  /** How many of a hundred were pleased; 0 while nobody has said anything. */
+  /** The share of good evaluations in percent; 0 without evaluations. */
   praise: number
 }
 
-/** Something to print or to fill in that belongs to a course. */
+/** A worksheet or template that belongs to a course. */
 export interface CourseFile { id: number, name: string, suffix: string, materialUrl: string }
 
-/** A lesson with what the caller has made of it. */
+/** A lesson with the caller's progress. */
 export interface ShownLesson extends Lesson {
-  /** What its film is asked for by. */
+  /** The id by which its video is requested. */
   videoId: number
   /** In seconds. */
   videoDuration: number
@@ -73,42 +73,42 @@ export interface ShownLesson extends Lesson {
   viewStatus: Flag
 }
 
-/** With its number in the course. */
+/** `id` is its position in the course. */
 export interface ShownChapter { id: number, directoryName: string, onlineCourseContentsList: ShownLesson[] }
 
-/** Where a user stopped: the lesson, and the second of it. */
+/** Where the user stopped: the lesson, and the position in its video in seconds. */
 export interface CoursePlace { lastDirectoryId: number, lastPlayTime: number }
 
-/** Everything about a course, and about its caller in it. */
+/** Everything about a course, with the caller's progress and purchase. */
 export interface CourseInfo extends Omit<Course, 'onlineCourseContentsList' | 'name' | 'teacher' | 'courseTags'>, ShownCourse {
-  /** 2: its lessons stand in chapters. 1: they stand in the list themselves. */
+  /** 2: the list below has chapters with lessons. 1: it has the lessons themselves. */
   directoryType: 1 | 2
   onlineCourseContentsList: ShownChapter[]
   onlineCourseMaterialList: CourseFile[]
-  /** Who helps with its files: an account in WeChat, and its picture where there is one. */
+  /** The WeChat account that helps with the course's files, and its QR code if there is one. */
   comminicateId: string
   comminicateImgUrl: string
-  /** It is the caller's own, whatever becomes of a membership, with which every lesson plays, too. */
+  /** The caller has bought the course. Members can watch every lesson without buying it. */
   ifBuy: boolean
   ifCollect: boolean
-  /** `parentId` is the lesson's chapter. */
+  /** `parentId` is the id of the lesson's chapter. */
   onlineCourseUser: (CoursePlace & Pick<CourseStudy, 'gmtStudy'> & { parentId: number }) | null
-  /** The order by which it was bought, for its evaluation. */
+  /** The order with which the caller bought it, needed to evaluate the course. */
   orderId: number
   ifEvaluate: boolean
-  /** Others that are alike. */
+  /** Similar courses. */
   related: ShownCourse[]
 }
 
-/** What a user has done in a course. */
+/** A user's progress in a course. */
 export interface CourseStudy extends Stored, CoursePlace {
   userId: number
   courseId: number
-  /** The lessons that count as seen. */
+  /** Ids of the lessons that count as watched. */
   viewed: number[]
-  /** Seconds played in all. */
+  /** Total playing time in seconds. */
   playTime: number
-  /** 100 once every lesson was seen. */
+  /** 100 once every lesson was watched. */
   finishPercentage: number
   gmtStudy: string
 }

@@ -1,34 +1,34 @@
 import type { Flag } from './people'
 import type { Stored } from './stored'
 
-/** What can be evaluated, bought or a part of it; with its id it reads "camp-3". */
+/** Type and id of what is evaluated, such as "camp-3". */
 export type Evaluated = `${'course' | 'camp' | 'project' | 'tutor' | 'lesson'}-${number}`
 
-/** What a buyer says about what they have bought. */
+/** A buyer's evaluation of a purchase. */
 export interface Evaluation extends Stored {
   about: Evaluated
-  /** What was bought of it, where there are several things: a tutor's service. */
+  /** What exactly was bought, such as one of a tutor's services. */
   goodsName: string
-  /** The order that it belongs to, and its buyer; 0 for both where it is a sample of the house's. */
+  /** The order and its buyer. Both are 0 in a sample evaluation. */
   orderId: number
   userId: number
-  /** The service of a tutor that it is about: an order may hold several. */
+  /** The evaluated service: an order from a tutor can have several. */
   serviceItemId?: number
-  /** Whom a sample is by. */
+  /** The author's name in a sample evaluation. */
   userName: string
   /** Stars, from 1 to 5. */
   userScore: number
   userEvaluation: string
   ifAnonymous: Flag
   gmtEvaluation: string
-  /** What whoever was paid has answered. */
+  /** The seller's reply. */
   reply: string
 }
 
-/** As everybody may read it. */
+/** An evaluation as everybody can read it. */
 export interface ShownEvaluation extends Omit<Evaluation, 'userId' | 'orderId'> {
   headImg: string
-  /** Whom it is by, once more: some lists have the buyer as a record of their own. */
+  /** The author again: some clients read the name and picture from here. */
   user: { userName: string, headImg: string }
   ifSample: Flag
 }

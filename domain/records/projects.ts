@@ -1,7 +1,7 @@
 import type { Flag } from './people'
 import type { Stored } from './stored'
 
-/** What stands in lists of projects and of camps. */
+/** What projects and camps have in common, and lists show. */
 interface Offered extends Stored {
   projectName: string
   /** Joined by "，". */
@@ -10,89 +10,89 @@ interface Offered extends Stored {
   projectCoverImg: string
   /** How often it was opened from a list. */
   clicks: number
-  /** An invented one, and shown as such. */
+  /** 1: a made-up sample, which is labelled as such. */
   ifSample: Flag
 }
 
-/** What only its own page tells. */
+/** Texts that only the detail page shows. */
 interface Details {
   introduction: string
-  /** For whom it is, and what they have afterwards. */
+  /** Who it is for, and what participants gain. */
   suits: string[]
   gains: string[]
   questions: { question: string, answer: string }[]
 }
 
-/** A project that one applies to. */
+/** A project that users apply for. Camps are bought instead. */
 export interface VeltoProjectInfo extends Offered {
   /** The code of its kind in `projectKinds`: 0, 3 or 4. */
   projectCategory: number
-  /** 1 for pupils, who have a form of their own. */
+  /** 1: for school pupils, who fill in a different form. */
   projectCrowd: Flag
-  /** Anything but 0 is a programme with a page of its own, at `jumpUrlApp`. */
+  /** Not 0: a programme with its own page, at `jumpUrlApp`. */
   projectType: number
   jumpUrlApp: string
-  /** Who holds it, and what it is about. */
+  /** The organiser and the subject. */
   organiser: string
   direction: string
   location: string
-  /** 1 remote, from anywhere. */
+  /** 1: remote. */
   addressType: Flag
-  /** How hard it is, from 1 to 5; 0 where nothing is said. */
+  /** Difficulty from 1 to 5; 0 if unknown. */
   degree: number
-  /** How many days a term lasts, and how many can take part in it. */
+  /** The length of a term in days, and the number of places. */
   projectDays: number
   places: number
   details: Details & {
-    /** What the fee covers, or what is paid. */
+    /** What the fee covers, or what participants are paid. */
     feeNote: string
     schedule: { time: string, text: string }[]
   }
 }
 
-/** A time at which a project is held. */
+/** One run of a project, with its start date. */
 export interface VeltoProjectTerm extends Stored {
   projectId: number
   gmtStart: string
-  /** In yuan, and in words as contracts have it. */
+  /** In yuan, and in words for the contract (叁佰捌拾元整). */
   price: number
   priceZh: string
 }
 
-/** As it stands in lists: with its next term, '' and 0 where there is none. */
+/** A project in a list, with the date and price of its next term; '' and 0 if there is none. */
 export interface ListedProject extends Omit<VeltoProjectInfo, 'details' | 'direction'> {
-  /** What it is about, then who holds it. */
+  /** The subject, then the organiser. */
   jobHuntingCollegeCategoryList: { name: string }[]
   applyNum: number
   gmtStart: string
   price: number
 }
 
-export interface WholeProject extends VeltoProjectInfo {
-  /** What is sent along with a link to it, where that isn't its name. */
+export interface ProjectDetails extends VeltoProjectInfo {
+  /** Title and text of a shared link, if they differ from the default. */
   promoteInfo?: { shareTitle: string, shareDescribe: string } | null
   applyNum: number
   ifCollect: boolean
-  /** Those that haven't begun, the next one first. */
+  /** Terms that haven't begun, the next one first. */
   veltoProjectTermList: VeltoProjectTerm[]
 }
 
-/** A camp that one buys. */
+/** A training camp, which users buy. */
 export interface JobTrainingCamp extends Offered {
   subtitle: string
   jobOrientation: string
-  /** The shown names of its tutors, the leading one first. */
+  /** Display names of its tutors, the lead tutor first. */
   tutorNames: string[]
-  /** How many can take part in a term; 0 for no limit. */
+  /** Places per term; 0 for no limit. */
   places: number
-  /** 1 it is held at certain terms, 0 it begins whenever somebody joins. */
+  /** 1: has fixed terms. 0: starts whenever a user joins. */
   timeType: Flag
   details: Details & { weeks: { name: string, time: string, homework: string, text: string }[] }
 }
 
 export interface CampTerm extends Stored { campId: number, gmtStart: string }
 
-/** What is sold of a camp. */
+/** What users buy: a camp with certain contents at a certain price. */
 export interface CampPackage extends Stored {
   campId: number
   /** 0 where the camp has no terms. */
@@ -104,23 +104,22 @@ export interface CampPackage extends Stored {
   contents: string[]
 }
 
-/** As it stands in lists: with its next term and its lowest price, '' and 0 where there is none. */
+/** A camp in a list, with its next term and its lowest price; '' and 0 if there is none. */
 export interface ListedCamp extends Omit<JobTrainingCamp, 'details'> {
   stuNum: number
   gmtStart: string
   price: number
 }
 
-export interface WholeCamp extends JobTrainingCamp {
-  /** How many have bought it. */
+export interface CampDetails extends JobTrainingCamp {
   stuNum: number
-  /** How many have collected it. Both are added up: there may be some that were counted elsewhere. */
+  /** Collections. Clients show the sum of both fields. */
   collectNumActual: number
   collectionNum: number
   ifCollect: boolean
-  /** Those that haven't begun. `placesLeft` is missing where there is no limit. */
+  /** Terms that haven't begun. `placesLeft` is missing if there is no limit. */
   jobTrainingCampTermList: (CampTerm & { placesLeft?: number, jobTrainingCampPackageList: CampPackage[] })[]
-  /** Of a camp without terms. */
+  /** The packages of a camp without terms. */
   jobTrainingCampPackageList: CampPackage[]
 }
 
@@ -136,15 +135,15 @@ export interface ListedArticle {
 
 export interface ReadingCategory { id: number, name: string, categoryEntityList: { id: number, name: string }[] }
 
-/** A programme that was sold. Whoever follows its link first has it. */
+/** A programme that was sold. It belongs to the first user who opens its link. */
 export interface SalesProductInfo extends Stored {
-  /** What the link carries; nobody can guess it. */
+  /** The secret in the link, so that it can't be guessed. */
   projectId: string
   productName: string
   productType: number
-  /** 0 until somebody has joined. */
+  /** 0 until a user has joined. */
   userId: number
 }
 
-/** By their `productType`. */
+/** Names by `productType`. */
 export const soldProgrammes: Record<number, string> = { 1: '求职能力提升计划', 2: '科研背景提升计划' }

@@ -15,125 +15,123 @@ export interface ServiceMessage extends Stored {
   ifRead: Flag
 }
 
-/** What a tutor remarks on a line of a text, what its writer answers, and the last word. */
+/** A tutor's remark on a line of a text, the buyer's objection to it, and the tutor's answer. */
 export interface Remark { line?: string, text: string, objection?: string, answer?: string }
 
-/**
- * What a tutor hands over: a revised resume, a letter, or what to take along from a talk. The latest is what counts.
- */
+/** A delivered version: a revised resume, a letter, or the summary of a talk. The latest one counts. */
 export interface ServiceResult extends Stored {
   serviceItemId: number
-  /** 0 where it is a text. */
+  /** 0 if the result is a text. */
   resumeId: number
   text: string
   remarks: Remark[]
-  /** What the buyer has made of it: a resume, or a letter, of their own. */
+  /** The resume or letter that the buyer has saved it as. */
   keptId?: number
 }
 
-/** What the buyer has told, as whoever works for them reads it. */
+/** The buyer's details as the tutor sees them. */
 export interface OrderInfo extends Omit<CustomerInfo, 'submitCvId' | 'workYear'> {
   id: number
   workYear: number | ''
-  /** The resume as it was handed in, and the buyer's own that it was. */
+  /** The snapshot of the resume that was handed in, and the buyer's original. */
   submitCvId: number | ''
   submitOriginalCvId: number | ''
 }
 
-/** Who does it: all 0 and empty as long as nobody is named. */
+/** The tutor of an order. All fields are 0 or '' until one is assigned. */
 export interface OrderTutor extends Pick<TutorInfo, 'photo' | 'tutorNameEn' | 'job'> {
   tutorId: number
-  /** Their account. */
+  /** The tutor's account. */
   userId: number
 }
 
-/** A picture of a question, or of its answer. */
+/** An image of a question, or of its answer. */
 export interface OrderPicture { imgUrl: string, from: Flag }
 
-/** A service that was ordered, as lists and calendars show it. */
+/** An ordered service in lists and calendars. */
 export interface ListedServiceItem extends Omit<
   ServiceItem,
   'tutorId' | 'submitCvId' | 'ifTimeConfirmed' | 'gmtAnswerUntil' | 'questionImages' | 'answerImages' | 'extent' | 'steps'
 >, Partial<Pick<ServiceItem, 'extent' | 'steps'>> {
-  /** Whether both have agreed on the time of a talk; of a question, until when it must be answered. */
+  /** Of a talk: 1 once both sides have agreed on the time. Of a question: the deadline for the answer. */
   serviceTimeConfirm: Flag | string
-  /** Who writes next, once something was answered or handed over. */
+  /** Whose turn it is, once the tutor has answered or delivered something. */
   turn?: Side
   userOrderRelateTutorEntity: OrderTutor
   userOrderRelateInfoEntity: OrderInfo
   /** The buyer; `ifLogOff` is -2 once their account is closed. */
   relateUserInfo: { id: number, userName: string, headImg: string, ifLogOff: 0 | -2 }
-  /** The same as `id`, as calendars call it. */
+  /** The same as `id`, under the name that calendars read. */
   relateServiceId: number
   workYearStep: number | ''
   ifForeignTutor: Flag
   ifCross: Flag
 }
 
-/** A lesson of a project beside them. */
+/** A project's lesson in the same calendar. */
 export interface ListedLesson extends Pick<ServiceItem, 'id' | 'serviceName' | 'gmtReservation' | 'reservationStart'> {
   serviceType: 11
   /** 2 once it is over. */
   serviceStatus: 0 | 2
   reservationEnd: string
-  /** What kind of lesson it is, as in its project. */
+  /** The kind of lesson, as in `ProjectLesson`. */
   taskId: number
   courseOutline: string
-  /** 0 online, 1 in a room; and where. */
+  /** 0: online, 1: in a room; followed by the place. */
   orderServiceType: Flag
   livePlatform: string
   address: string
-  /** An introduction, which has a page of its own. */
+  /** An introductory lecture, which has its own page. */
   ifLecture?: boolean
-  /** Only what was ordered has them. */
+  /** Placeholders for fields that only ordered services have. */
   relateServiceId: 0
   userOrderRelateInfoEntity: { userName: '' }
 }
 
-/** With all that its own page shows. */
+/** An ordered service with everything that its own page shows. */
 export interface ShownServiceItem extends ListedServiceItem {
-  /** The number of the order by which it was paid. */
+  /** The number of the order that paid for it. */
   outTradeNo: string
-  /** A project or a coupon has paid for it. */
+  /** Paid for by a project or a coupon. */
   ifFree: boolean
-  /** How far real money is that goes back to the buyer. */
+  /** The progress of the refund, if real money is refunded. */
   refundState?: string
   tutorInfoEntity: Pick<OrderTutor, 'userId' | 'tutorNameEn' | 'photo'>
-  /** Of a question: how many messages may follow its answer, and have. */
+  /** Of a question: how many messages can follow its answer, and how many were sent. */
   tutorServiceProvidedEntity: { consultNum: number, consultNumUsed: number } | null
   userOrderRelateImgEntityList: OrderPicture[]
   serviceMessageEntityList: ServiceMessage[]
   tutorEvaluation?: TutorEvaluation | null
 }
 
-/** What a buyer says of a tutor's service, as everybody may read it. */
+/** A buyer's evaluation of a tutor's service, as everybody can read it. */
 export interface TutorEvaluation extends Omit<ShownEvaluation, 'goodsName' | 'reply'> {
   serviceName: string
   tutorReply: string
 }
 
-/** An order as its buyer and whoever works for it see it. Amounts are in yuan. */
+/** An order as its buyer and its tutor see it. Amounts are in yuan. */
 export interface ShownTutorOrder extends Omit<TutorOrder, 'deviceNo' | 'services' | 'customer' | 'images'> {
   outTradeNo: string
-  /** -2 until it is checked out, then as the order of the house stands. */
+  /** -2 before checkout, then the status of the `Order` that pays for it. */
   orderStatus: -2 | 0 | 1 | -1
   subsidyFee: number
   reducedFee: number
   totalFee: number
   couponsId: number
-  /** What whoever does it gets. */
+  /** The tutor's earnings. */
   orderDeserveFee: number
   userOrderRelateInfoEntity: OrderInfo
   userOrderRelateTutorEntity: OrderTutor
-  /** Without an `id` until they are paid. */
+  /** These have no `id` until they are paid for. */
   userOrderRelateServiceEntityList: ListedServiceItem[]
   /** The first of them. */
   userOrderRelateServiceEntity: ListedServiceItem | null
   userOrderRelateImgEntityList: OrderPicture[]
 }
 
-/** A version of what a tutor hands over. */
+/** A delivered version in a list. */
 export interface ShownResult extends Pick<ServiceResult, 'gmtCreate'>, Partial<Pick<ServiceResult, 'text' | 'remarks'>> {
-  /** That of the resume, or else its own. */
+  /** The id of the resume, or of the `ServiceResult` if it is a text. */
   id: number
 }

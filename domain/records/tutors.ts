@@ -2,27 +2,27 @@ import type { ItemState } from '../tutors/itemStates'
 import type { Flag } from './people'
 import type { Stored } from './stored'
 
-/** A tutor as everybody may see them. Prices, orders and evaluations are counted where they are kept. */
+/** A tutor's public data. Prices, orders and evaluations are counted from their own records. */
 export interface TutorInfo extends Stored {
-  /** Their account; a sample may have none. */
+  /** The tutor's account. Sample tutors may have none. */
   userId?: number
   /**
-   * 0 has applied, 1 teaches and sells, 4 doesn't any more. Whoever only gives lessons has registered (3) until the
-   * staff have said yes (2).
+   * 0: has applied. 1: teaches and sells services. 4: has left.
+   * Tutors who only teach lessons are at 3 once they have registered, and at 2 once the staff have accepted them.
    */
   status: 0 | 1 | 2 | 3 | 4
-  /** The name that is shown. */
+  /** The display name. */
   tutorNameEn: string
   photo: string
-  /** Who they are, in a line. */
+  /** A short description, such as 快消品牌经理. */
   job: string
-  /** What they are good at, in a few words each. */
+  /** Strengths as short tags, such as 群面. */
   fileName: string[]
   slogan: string
   introduction: string
   company: string
   position: string
-  /** How many years they have worked. */
+  /** Years of work experience. */
   workYear: number
   industry: string
   education: string
@@ -30,134 +30,134 @@ export interface TutorInfo extends Stored {
   languages: string[]
   /** The newest first. */
   experiences: { years: number, company: string, position: string, done: string }[]
-  /** 金选. */
+  /** 1: has the badge 金选. */
   ifCertification: Flag
-  /** They sell at the price of a first order. */
+  /** 1: gives new customers a discount on their first order. */
   ifFirstOrderDiscount: Flag
-  /** They live abroad: the staff know. */
+  /** 1: lives abroad. Set by the staff. */
   ifAbroad?: Flag
 }
 
-/** With what only the house knows of them. */
+/** A tutor with the private data that only the staff see. */
 export interface StoredTutor extends TutorInfo {
   tutorName: string
   phoneNumber: string
 }
 
-/** Something that a tutor sells. Prices are in yuan. */
+/** A service that a tutor sells. Prices are in yuan. */
 export interface ServiceOffer extends Stored {
   tutorId: number
   /** A key of `serviceCategories`. */
   categoryId: number
-  /** A key of `serviceKinds`; 0 for a topic of the tutor's own. */
+  /** A key of `serviceKinds`; 0 for a custom service. */
   serviceFixedId: number
   serviceName: string
-  /** 0 a revision, 1 a talk, 2 a text question. */
+  /** 0: a revision. 1: a talk with the tutor. 2: a text question. */
   serviceType: 0 | 1 | 2
-  /** 1 for a topic of the tutor's own. */
+  /** 1: a custom service. */
   serviceFrom: Flag
-  /** 1: the price follows from the buyer's years of work. */
+  /** 1: the price depends on the buyer's work experience. */
   priceRule: Flag
   tutorServicePrice: number
   tutorServicePriceStep1: number
   tutorServicePriceStep2: number
   tutorServicePriceStep3: number
   tutorServicePriceStep4: number
-  /** How much there is of it: 两轮, 60分钟, 8周. */
+  /** The amount of service, such as 两轮, 60分钟 or 8周. */
   extent: string
-  /** How many messages may follow the answer to a text question. */
+  /** How many messages can follow the answer to a text question. */
   consultNum: number
-  /** It can be had faster, for more. */
+  /** 1: express delivery is available, for a surcharge. */
   ifExpedited: Flag
   ifShowCert: Flag
   certNameShow: string
-  /** 六级, 雅思 or 托福. */
+  /** The English certificate: 六级, 雅思 or 托福. */
   engCert: string
   serviceDescribe: string
-  /** What the buyer brings along. */
+  /** What the buyer should prepare. */
   preparation: string
 }
 
-/** A service as it was chosen and priced, in yuan. */
+/** A service in an order, with its price in yuan. */
 export interface ChosenService extends Pick<ServiceOffer, 'serviceFixedId' | 'serviceName' | 'serviceType' | 'serviceFrom' | 'extent' | 'consultNum'> {
-  /** The offer; 0 for a standard service that names no tutor. */
+  /** The id of the `ServiceOffer`; 0 for a standard service without a chosen tutor. */
   serviceId: number
   ifExpedited: Flag
   servicePrice: number
-  /** What its tutor gets of it. */
+  /** The tutor's earnings. */
   tutorDeserveFee: number
-  /** The buyer's resume that it is about, where it needs one of its own; 0 for none. */
+  /** The buyer's resume for this service, if it needs one of its own; 0 for none. */
   userSubmitCvId: number
-  /** The letter that is to be revised. Nobody was asked for it at first. */
+  /** The letter to revise. The earliest orders have none. */
   originalLetter?: string
-  /** When the buyer would like to talk: "2026-03-01" and "19:30". */
+  /** When the buyer would like to talk, such as "2026-03-01" and "19:30". */
   gmtReservation: string
   reservationStart: string
 }
 
-/** Who buys from a tutor, and what for. */
+/** What the buyer enters in the order form. */
 export interface CustomerInfo {
   userName: string
   userPhone: string
   userWechat: string
-  /** A key of `workYears`; 0 where nothing asks for it. */
+  /** A key of `workYears`; 0 if the form doesn't ask for it. */
   workYear: number
   targetIndustry: string
   targetPosition: string
   targetPositionJd: string
-  /** They want to work in another field than they have studied. */
+  /** 1: wants to work outside their field of study. */
   ifInterdisciplinary?: Flag
-  /** Whoever names no tutor wants one who lives abroad. */
+  /** 1: wants a tutor who lives abroad. Only for orders without a chosen tutor. */
   ifForeignTutor?: Flag
-  /** The buyer's resume for all that is done; 0 for none. */
+  /** The buyer's resume for the whole order; 0 for none. */
   submitCvId: number
-  /** What the buyer wishes, or asks. */
+  /** The buyer's wishes or questions. */
   remark: string
 }
 
 /**
- * What somebody wants of a tutor. It is bought as an order of the house, whose `goodsId` this is: whether it is paid,
- * what was taken off and what went back stands there.
+ * An order for tutors' services. The `Order` that pays for it names it as its `goodsId`, and has the payment status,
+ * discounts and refunds.
  */
 export interface TutorOrder extends Stored {
   userId: number
-  /** The number that the buyer's device has given it. Another device may have made the same one. */
+  /** The number that the buyer's device has generated. It may not be unique among all devices. */
   deviceNo?: string
-  /** 0 for standard services: whoever does them is found when they are paid. */
+  /** 0 for standard services: a tutor is assigned after the payment. */
   tutorId: number
-  /** 0 standard services, 1 those of a tutor, 2 a text question. */
+  /** 0: standard services. 1: services of a tutor. 2: a text question. */
   serviceType: 0 | 1 | 2
   services: ChosenService[]
   customer: CustomerInfo
-  /** Pictures of a question. */
+  /** Images that belong to a question. */
   images: string[]
-  /** Before subsidy and coupon, in yuan. */
+  /** In yuan, before subsidy and coupon. */
   orderFee: number
-  /** Whose link led the buyer here; 0 for nobody's. */
+  /** The user whose shared link led the buyer here; 0 for none. */
   shareUserId: number
-  /** It is sold at the price of a first order. */
+  /** 1: has the discount for a first order. */
   ifFirstOrderDiscount: Flag
-  /** It comes with something that was paid before, such as a project: the house pays all of it. */
+  /** 1: included in an earlier purchase, such as a project, so the platform pays for all of it. */
   ifIncluded?: Flag
 }
 
-/** The two who see a paid service: nobody else does. */
+/** The two parties of a paid service. Nobody else can see it. */
 export type Side = 'buyer' | 'tutor'
 
-/** Something that has happened on the way of a service. */
+/** An event in the history of a paid service. */
 export interface ServiceStep {
   gmt: string
   /** A key of `stepNames`. */
   what: 'paid' | 'opened' | 'answered' | 'booked' | 'agreed' | 'delivered' | 'returned' | 'done' | 'objected' | 'closed' | 'refunded'
-  /** Whoever did it: nobody where it happened by itself. */
+  /** Missing if it happened automatically. */
   by?: Side | 'staff'
-  /** The time that was booked, or the number of the version. */
+  /** The time that was booked, or the number of the delivered version. */
   value?: string
-  /** What they said with it. */
+  /** A comment by the person who did it. */
   note?: string
 }
 
-/** One paid service, on which its buyer and its tutor work together. */
+/** A paid service. An order has one of these for each of its services. */
 export interface ServiceItem extends Stored, Omit<ChosenService, 'serviceFrom'> {
   /** The `TutorOrder` that it belongs to. */
   orderId: number
@@ -166,16 +166,16 @@ export interface ServiceItem extends Stored, Omit<ChosenService, 'serviceFrom'> 
   tutorId: number
   /** One of `itemStates`. */
   serviceStatus: ItemState
-  /** The copy of the resume that the tutor works on, kept as it was when it was paid; 0 for none. */
+  /** The snapshot of the resume that the tutor works on, taken at the payment; 0 for none. */
   submitCvId: number
-  /** The tutor's latest version of it, and of a letter. */
+  /** The tutor's latest version of the resume, and of a letter. */
   tutorSubmitCvId: number
   tutorSendEmail: string
-  /** When a revision is due, or a talk is over. */
+  /** When a revision is due, or when a talk ends. */
   gmtEndService: string
-  /** Both have agreed on the time of a talk. */
+  /** 1: both sides have agreed on the time of the talk. */
   ifTimeConfirmed: Flag
-  /** Until when a question must be answered, and when its consultation closes by itself. */
+  /** The deadline for answering a question, and when its consultation closes automatically. */
   gmtAnswerUntil: string
   gmtAutoConfirmService: string
   question: string
@@ -183,9 +183,9 @@ export interface ServiceItem extends Stored, Omit<ChosenService, 'serviceFrom'> 
   answerQuestion: string
   answerImages: string[]
   refuseReason: string
-  /** What the buyer says against it, as long as the staff haven't decided. */
+  /** The buyer's complaint, until the staff have decided on it. */
   objection?: string
-  /** What went back to the buyer: in yuan, and as a part of what they had paid; and why. */
+  /** The refund: in yuan, as a share of the price from 0 to 1, and its reason. */
   refundFee?: number
   refundShare?: number
   refundReason?: string
@@ -193,26 +193,26 @@ export interface ServiceItem extends Stored, Omit<ChosenService, 'serviceFrom'> 
   steps: ServiceStep[]
 }
 
-/** What a tutor's work has come to so far. */
+/** A tutor's statistics. */
 export interface TutorFigures {
-  /** Orders, and services that were delivered. */
+  /** Numbers of orders and of delivered services. */
   orderNum: number
   serviceNum: number
   evaluationNum: number
-  /** Stars on average; 0 without any. */
+  /** Average stars; 0 without evaluations. */
   evaluateAvg: number
-  /** How many of a hundred are good ones: with four or five stars. */
+  /** The share of evaluations with four or five stars, in percent. */
   praise: number
-  /** The house pays a tenth of what they do until they have had a few orders: of so many more. */
+  /** How many more orders get the subsidy for new tutors. */
   remainNumber: number
 }
 
-/** What a tutor sells, and how, as lists and pages show it. */
+/** A summary of what a tutor sells. */
 export interface TutorRange {
   tutorServiceProvidedEntityList: Pick<ServiceOffer, 'serviceFrom' | 'serviceType' | 'serviceName'>[]
-  /** They sell topics of their own beside the standard range. */
+  /** Also sells custom services. */
   ifProvidedCustom: boolean
-  /** The house pays a part of what is shown. */
+  /** The platform subsidises the prices. */
   ifDiscount: boolean
 }
 
@@ -221,30 +221,30 @@ export interface ListedTutor extends TutorFigures, TutorRange, Pick<
   TutorInfo,
   'id' | 'tutorNameEn' | 'photo' | 'job' | 'fileName' | 'industry' | 'ifCertification' | 'ifFirstOrderDiscount'
 > {
-  /** Those of the standard range. */
+  /** Only the standard services. */
   tutorServiceProvidedList: TutorRange['tutorServiceProvidedEntityList']
-  /** What the cheapest of them costs, in yuan and before anything is taken off. */
+  /** The lowest price of these, in yuan and before discounts. */
   minServicePrice: number
 }
 
-/** An offer as its page shows it. */
+/** An offer on its own page. */
 export interface ShownOffer extends ServiceOffer {
-  /** What the house says of such a service, where its tutor says nothing. */
+  /** The default description of such a service, for tutors who haven't written one. */
   serviceDescribeDefault: string
 }
 
-/** From 4, where everybody begins, to 1: their share of a fee. */
+/** 4 for new tutors to 1 for the best. It decides their share of a fee. */
 export type TutorGrade = 1 | 2 | 3 | 4
 
-/** A tutor with all that their page shows. */
-export interface WholeTutor extends TutorInfo, TutorFigures, TutorRange {
+/** A tutor with everything that their page shows. */
+export interface TutorDetails extends TutorInfo, TutorFigures, TutorRange {
   tutorServiceProvidedList: TutorRange['tutorServiceProvidedEntityList']
   tutorServiceProvidedEntityList: ShownOffer[]
-  /** Those who ask in writing get so many messages after the answer, for this price. */
+  /** The tutor's text consultation: its price, and how many messages can follow the answer. */
   tutorConsultService: { serviceId: number, consultNum: number, tutorServicePrice: number } | null
   ifProvidedConsult: boolean
   grade: TutorGrade
-  /** Delivered revisions, talks and answers; what came to nothing, and what was refused. */
+  /** How many revisions, talks and answers were delivered, how many questions expired, and how many were refused. */
   serviceType0Num: number
   serviceType1Num: number
   serviceType2Num: number
@@ -253,7 +253,7 @@ export interface WholeTutor extends TutorInfo, TutorFigures, TutorRange {
   shareCoverImg: string
 }
 
-/** What older pages show beside it: how well they are rated, and how often they have done each standard service. */
+/** Additional figures for older pages: the average score, and how often each standard service was delivered. */
 export interface OlderFigures extends Record<'eidtChCvNum' | 'eidtEnCvNum' | 'careerPlanNum' | 'interviewNum', number> {
   avgScore: number
 }

@@ -1,9 +1,9 @@
 import type { FormField } from '../forms'
-import type { TutorInfo, WholeTutor } from '../records'
+import type { TutorDetails, TutorInfo } from '../records'
 import { bareNumber, phoneFault } from '../validators'
 import { tutorIndustries } from './services'
 
-/** What somebody tells who wants to teach. */
+/** The form to apply as a tutor. */
 export const tutorApplication = [
   { field: 'tutorName', label: '真实姓名', hint: '请与身份证保持一致', missing: '请输入真实姓名' },
   { field: 'tutorNameEn', label: '英文名或昵称', hint: '该信息将展示给听课学生', missing: '请输入英文名或昵称' },
@@ -13,7 +13,7 @@ export const tutorApplication = [
   { field: 'job', label: '一句话描述', hint: '用一句话介绍个人所擅长的知识领域', optional: true },
 ] as const satisfies readonly FormField[]
 
-/** What a tutor tells of themselves on their page. */
+/** The form for a tutor's public profile. */
 export const tutorProfile = [
   { field: 'tutorNameEn', label: '昵称', hint: '学员看到的名字', missing: '请输入昵称' },
   { field: 'job', label: '一句话介绍', hint: '如：快消品牌经理', missing: '请输入一句话介绍' },
@@ -30,20 +30,20 @@ export const tutorProfile = [
 
 export type TutorProfileForm = Record<typeof tutorProfile[number]['field'], string>
 
-/** A tutor as the form shows them. */
-export const profileOf = ({ fileName, cities, workYear, ...tutor }: TutorInfo) => ({
+/** Fills the profile form with a tutor's data. */
+export const profileForm = ({ fileName, cities, workYear, ...tutor }: TutorInfo) => ({
   ...Object.fromEntries(tutorProfile.map(({ field }) => [field, tutor[field as keyof typeof tutor]])),
   fileName: fileName?.join(' ') ?? '',
   cities: cities?.join(' ') ?? '',
   workYear: String(workYear || ''),
 }) as TutorProfileForm
 
-/** What friends read beside a link to a tutor. */
+/** Title and text of a shared link to a tutor. */
 export const recommended = ({ tutorNameEn, job }: Pick<TutorInfo, 'tutorNameEn' | 'job'>) =>
   ({ title: '给你推荐一位超赞的职业辅导老师', text: [tutorNameEn, job].filter(Boolean).join('-') })
 
-/** The same from pages of older addresses. */
-export const recommendedByFigures = (tutor: WholeTutor) => ({
+/** The same for older pages, with the tutor's figures. */
+export const shareTextWithFigures = (tutor: TutorDetails) => ({
   title: recommended(tutor).text,
   text: `服务:${tutor.serviceNum} | 好评率:${tutor.praise}% | 擅长领域:${tutor.fileName.join('，')}`,
 })

@@ -1,6 +1,6 @@
 import type { Flag } from '../records'
 import { expect, it } from 'vitest'
-import { basePrice, priced, shareRate, subsidy } from './fees'
+import { basePrice, priceServices, shareRate, subsidy } from './fees'
 
 const offer = (price: number, serviceType: 0 | 1 = 0) => ({
   tutorId: 1,
@@ -21,16 +21,16 @@ const tiered = {
   tutorServicePriceStep4: 359,
 }
 
-it('a price follows from the years of work where the tutor wants it so', () => {
+it('a price can depend on the work experience', () => {
   expect([undefined, 0, 1, 2, 4, 5].map(years => basePrice(tiered, years))).toEqual([129, 129, 129, 179, 359, 129])
   expect(basePrice({ ...tiered, tutorServicePriceStep3: 0 }, 3)).toBe(129)
   expect(basePrice(offer(99), 4)).toBe(99)
 })
 
-it('a tutor gets a part of the fee by grade, and all of it from buyers of their own', () => {
+it('a tutor gets a share of the fee by grade, and all of it from buyers they have referred', () => {
   expect(([1, 2, 3, 4] as const).map(grade => shareRate({ grade, userId: 7 }, [0]))).toEqual([0.75, 0.7, 0.65, 0.6])
   expect(shareRate({ grade: 3, userId: 7 }, [8, 7])).toBe(1)
-  // Samples have no account, and bring nobody.
+  // Sample tutors have no account, so they can't refer anybody.
   expect(shareRate({ grade: 4 }, [0])).toBe(0.6)
 })
 
@@ -43,7 +43,7 @@ it.each([
   [200, 1, false, 1, 280, 230],
   [99, 1, true, 0.75, 99, 74],
 ] as const)('¥%i, expedited %i, talk %s, at %f', (price, ifExpedited, isTalk, rate, servicePrice, tutorDeserveFee) => {
-  expect(priced([{ offer: offer(price, isTalk ? 1 : 0), ifExpedited }], { rate }).services[0]).toMatchObject({
+  expect(priceServices([{ offer: offer(price, isTalk ? 1 : 0), ifExpedited }], { rate }).services[0]).toMatchObject({
     servicePrice,
     tutorDeserveFee,
   })
@@ -52,24 +52,24 @@ it.each([
 it.each([
   [[100, 300, 80], 232, 248],
   [[100, 100], 152, 48],
-  // Nobody pays more for being new.
+  // The discount never raises a price.
   [[30], 30, 0],
   [[], 0, 0],
 ])('a first order of %j costs %i', (prices, orderFee, firstOrderDiscount) => {
   expect(
-    priced(
+    priceServices(
       prices.map(price => ({ offer: offer(price), ifExpedited: 0 })),
       { isFirstOrder: true },
     ),
   ).toMatchObject({ orderFee, firstOrderDiscount })
 })
 
-it('a standard service costs 200 more when it is wanted sooner, and so do all from a tutor abroad', () => {
-  const sooner = { offer: { ...offer(100), tutorId: 0 }, ifExpedited: 1 } as const
-  expect(priced([sooner]).orderFee).toBe(300)
-  expect(priced([sooner, { ...sooner, ifExpedited: 0 }], { ifForeignTutor: 1 }).orderFee).toBe(600)
+it('express delivery adds 200 to a standard service, and a tutor abroad 200 to the order', () => {
+  const express = { offer: { ...offer(100), tutorId: 0 }, ifExpedited: 1 } as const
+  expect(priceServices([express]).orderFee).toBe(300)
+  expect(priceServices([express, { ...express, ifExpedited: 0 }], { ifForeignTutor: 1 }).orderFee).toBe(600)
 })
 
-it('the house pays a tenth for a new tutor', () => {
+it('the subsidy for new tutors is a tenth', () => {
   expect([99, 100, 99.99].map(subsidy)).toEqual([9.9, 10, 10])
 })

@@ -1,23 +1,23 @@
-/** What a paid service is at: whoever has got further has the greater number. */
+/** The states of a paid service. Later states have greater numbers. */
 export const itemStates = {
-  /** A question that its tutor wants to answer. */
+  /** The tutor has agreed to answer the question. */
   accepted: -11,
   refunded: -4,
   unanswered: -3,
   refused: -2,
-  /** Paid, and not opened yet. */
+  /** Paid, but not opened by the tutor yet. */
   paid: -1,
   underway: 0,
-  /** Its tutor says so. */
+  /** Marked as done by the tutor; the buyer hasn't confirmed it. */
   done: 1,
   confirmed: 2,
   evaluated: 3,
 } as const
 export type ItemState = typeof itemStates[keyof typeof itemStates]
 
-/** It came to nothing, or the money went back. */
+/** Refused, expired or refunded. */
 export const calledOff: ItemState[] = [itemStates.refused, itemStates.unanswered, itemStates.refunded]
-/** Nobody has begun, or answered a question. */
+/** The tutor hasn't begun, or hasn't answered a question. */
 export const notBegun: ItemState[] = [itemStates.paid, itemStates.accepted]
-/** Its tutor still has something to do. */
+/** The tutor still has something to do. */
 export const unfinished: ItemState[] = [...notBegun, itemStates.underway]

@@ -3,28 +3,28 @@ import type { ItemState } from './itemStates'
 import { addDays, formatDate, formatLongDate, parseLongDate, present, twoDigits, zoneNote } from '../dates'
 import { calledOff, itemStates, notBegun } from './itemStates'
 
-/** Who moves an item on: its buyer, its tutor, the staff, or the clock. */
-export type Mover = Side | 'staff' | 'clock'
+/** Who can change an item's state: buyer, tutor, staff, or a deadline that passes. */
+export type Actor = Side | 'staff' | 'clock'
 
-type Move = [from: ItemState[], to: ItemState, by: Mover]
+type Transition = [from: ItemState[], to: ItemState, by: Actor]
 
 const { accepted, paid, underway, done, confirmed, evaluated } = itemStates
 
-/** What is worked on. */
-const workMoves: Move[] = [
+/** For revisions and talks. */
+const workMoves: Transition[] = [
   [[paid], underway, 'tutor'],
   [[underway], done, 'tutor'],
-  [[done], underway, 'buyer'], // not yet
-  [[underway, done], confirmed, 'buyer'], // now the tutor earns
-  [[underway, done], confirmed, 'staff'], // whatever the buyer says against it
-  [[done], confirmed, 'clock'], // the buyer has said nothing against it
+  [[done], underway, 'buyer'], // returned for more work
+  [[underway, done], confirmed, 'buyer'], // the tutor gets paid
+  [[underway, done], confirmed, 'staff'], // overrules the buyer's complaint
+  [[done], confirmed, 'clock'], // no complaint in time
   [[confirmed], evaluated, 'buyer'],
 ]
 
-/** A text question. What is refused or not answered in time is paid back. */
-const questionMoves: Move[] = [
+/** For text questions. Refused and expired ones are refunded. */
+const questionMoves: Transition[] = [
   [[paid], accepted, 'tutor'],
-  [[paid, accepted], underway, 'tutor'], // answered: both write until the consultation ends
+  [[paid, accepted], underway, 'tutor'], // answered; follow-up messages are possible until the consultation ends
   [[paid, accepted], itemStates.refused, 'tutor'],
   [[paid, accepted], itemStates.unanswered, 'clock'],
   [[underway, done], confirmed, 'buyer'], // ended
@@ -32,56 +32,59 @@ const questionMoves: Move[] = [
   [[confirmed], evaluated, 'buyer'],
 ]
 
-type Known = Pick<ServiceItem, 'serviceType' | 'serviceStatus'>
+type ItemWithState = Pick<ServiceItem, 'serviceType' | 'serviceStatus'>
 
-export const isQuestion = ({ serviceType }: Pick<ServiceItem, 'serviceType'>) => serviceType === 2
+export const isRevision = ({ serviceType }: Pick<ServiceItem, 'serviceType'>) => serviceType === 0
 export const isTalk = ({ serviceType }: Pick<ServiceItem, 'serviceType'>) => serviceType === 1
+export const isQuestion = ({ serviceType }: Pick<ServiceItem, 'serviceType'>) => serviceType === 2
 type Kind = Pick<ServiceItem, 'serviceType' | 'serviceFixedId'>
 export const isLetter = ({ serviceFixedId }: Kind) => serviceFixedId === 5 || serviceFixedId === 6
-/** A resume goes back and forth, not a text: also where a tutor revises one under a name of their own. */
+/** The plan for several weeks of coaching, 1V1方案. */
+export const isCoaching = ({ serviceFixedId }: Pick<ServiceItem, 'serviceFixedId'>) => serviceFixedId === 9
+/** Whether a resume is revised, not a text. This can also be a custom service. */
 export const isResume = ({ submitCvId = 0, ...item }: Kind & { submitCvId?: number }) =>
-  [1, 2].includes(item.serviceFixedId) || (item.serviceType === 0 && !isLetter(item) && submitCvId > 0)
+  [1, 2].includes(item.serviceFixedId) || (isRevision(item) && !isLetter(item) && submitCvId > 0)
 
-/** The resume that the buyer has handed in, or 0: revisions of one have it for themselves. */
-export const resumeIn = ({
+/** The id of the resume that the buyer has handed in, or 0. Resume revisions have their own, others share one. */
+export const handedInResume = ({
   serviceFixedId,
   userSubmitCvId,
   userOrderRelateInfoEntity,
 }: Pick<ListedServiceItem, 'serviceFixedId' | 'userSubmitCvId' | 'userOrderRelateInfoEntity'>) =>
   Number([1, 2].includes(serviceFixedId) ? userSubmitCvId : userOrderRelateInfoEntity?.submitCvId) || 0
 
-/** What there is to revise beside a resume: a letter, or what the buyer has written where none was asked for. */
-export const sourceIn = (item: Pick<ListedServiceItem, 'originalLetter' | 'userOrderRelateInfoEntity'>) =>
+/** The text to revise: a letter, or the buyer's remark in orders whose form had no field for a letter. */
+export const textToRevise = (item: Pick<ListedServiceItem, 'originalLetter' | 'userOrderRelateInfoEntity'>) =>
   item.originalLetter ?? item.userOrderRelateInfoEntity?.remark
 
-/** What stands in place of what a buyer has taken along with their account. */
-export const takenAlong = '学员注销了账号，内容已删除'
+/** Shown in place of content that was deleted with the buyer's account. */
+export const contentDeleted = '学员注销了账号，内容已删除'
 
-/** Whether the tutor has handed over anything yet. */
+/** Whether the tutor has delivered anything yet. */
 export const isDelivered = ({ tutorSubmitCvId, tutorSendEmail }: Pick<ServiceItem, 'tutorSubmitCvId' | 'tutorSendEmail'>) =>
   !!(tutorSubmitCvId || tutorSendEmail)
 
-/** What the tutor hands over, by the kind of service. */
-export const productName = (item: Kind) => isTalk(item) ? '小结' : isLetter(item) ? '求职信' : '修改稿'
+/** The name of what the tutor delivers. */
+export const resultName = (item: Kind) => isTalk(item) ? '小结' : isLetter(item) ? '求职信' : '修改稿'
 
-export function mayMove(item: Known, to: ItemState, by: Mover) {
+export function canMove(item: ItemWithState, to: ItemState, by: Actor) {
   const moves = isQuestion(item) ? questionMoves : workMoves
   return moves.some(([from, next, mover]) => from.includes(item.serviceStatus) && next === to && mover === by)
 }
 
-/** The page on which a side sees an item. */
-export function itemPage(side: Side, item: Known & Pick<ServiceItem, 'id' | 'serviceFixedId'>) {
-  const { id, serviceFixedId, serviceStatus } = item
-  const waits = notBegun.includes(serviceStatus)
+/** The address of the page that shows an item to its buyer or its tutor. */
+export function itemPage(side: Side, item: ItemWithState & Pick<ServiceItem, 'id' | 'serviceFixedId'>) {
+  const { id, serviceStatus } = item
+  const isNew = notBegun.includes(serviceStatus)
   const page = isQuestion(item)
     ? side === 'buyer'
       ? serviceStatus >= confirmed ? 'tutor/chatDetail' : serviceStatus < underway ? 'tutor/chatInfoReject' : 'user/chatUser'
-      : waits ? 'tutor/chatInfo' : serviceStatus < underway ? 'tutor/chatInfoReject' : 'tutor/chatTutor'
-    : side === 'tutor' ? 'tutor/orderInfo' : serviceFixedId === 9 ? 'user/orderInfo1v1' : 'user/orderInfo'
+      : isNew ? 'tutor/chatInfo' : serviceStatus < underway ? 'tutor/chatInfoReject' : 'tutor/chatTutor'
+    : side === 'tutor' ? 'tutor/orderInfo' : isCoaching(item) ? 'user/orderInfo1v1' : 'user/orderInfo'
   return `/pages/service/${page}?serviceId=${id}`
 }
 
-/** Where a paid order leads its buyer. */
+/** Links for the buyer of a paid order. */
 export function itemLinks(items: (Parameters<typeof itemPage>[1] & Pick<ServiceItem, 'serviceName'>)[]) {
   const [item] = items
   if (items.length !== 1)
@@ -92,7 +95,7 @@ export function itemLinks(items: (Parameters<typeof itemPage>[1] & Pick<ServiceI
   ]
 }
 
-/** So many days after it is done, or answered, a service ends by itself. */
+/** A service is confirmed automatically this many days after it was done or answered. */
 export const daysToConfirm = 14
 
 const workNames: Partial<Record<ItemState, string>> = {
@@ -112,21 +115,21 @@ const questionNames: Partial<Record<ItemState, string>> = {
   [confirmed]: '待评价',
   [evaluated]: '已完成',
 }
-/** The money went back, or a part of it: the work is over. */
+/** Whether the price was refunded, fully or in part: the work is over. */
 export const isRefunded = ({ refundShare }: Pick<ServiceItem, 'refundShare'>) => !!refundShare
 
-/** What a part that went back leaves to the tutor. */
+/** Tells the tutor what a partial refund leaves of their income. */
 export const incomeLeft = (refundShare: number) => `收入为原来的${Math.round((1 - refundShare) * 100)}%`
 
-export function stateName(item: Known & Pick<ServiceItem, 'refundFee' | 'refundShare'>) {
+export function stateName(item: ItemWithState & Pick<ServiceItem, 'refundFee' | 'refundShare'>) {
   if (isRefunded(item))
     return item.refundFee === 0 ? '已取消' : item.refundShare === 1 ? '已退款' : '已部分退款'
   return (isQuestion(item) ? questionNames : workNames)[item.serviceStatus]!
 }
 
 /**
- * How far an order of several services is: as far as the last of them. What came to nothing counts only where nothing
- * else is left.
+ * The state of an order with several services: that of its least advanced one. Cancelled services count only if there
+ * are no others.
  */
 export function orderState(items: Parameters<typeof stateName>[0][]) {
   const left = items.filter(({ serviceStatus }) => !calledOff.includes(serviceStatus))
@@ -149,7 +152,7 @@ const stepNames: Record<ServiceStep['what'], string> = {
   closed: '已确认完成',
   refunded: '已退款',
 }
-/** Who has closed it says whose word it was; a time or a version is named. */
+/** The description of an event, with its author, time or version. */
 export function stepName({ what, by, value }: ServiceStep) {
   if (what === 'closed')
     return by === 'buyer' ? '学员确认完成' : by === 'staff' ? '平台确认完成' : '到期自动确认'
@@ -159,45 +162,45 @@ export function stepName({ what, by, value }: ServiceStep) {
   return `${who}${stepNames[what]} ${what === 'delivered' ? `第${value}次` : what === 'paid' ? `· 希望${value}` : value}`
 }
 
-/** How many rounds of a revision were paid for: "两轮". */
+/** The number of rounds of a revision: 2 for "两轮". */
 const roundsOf = (extent = '') => /^\d/.test(extent) ? Number.parseInt(extent) : '一两三四五'.indexOf(extent[0]) + 1 || 1
 
-const times = (steps: ServiceStep[] = [], wanted: ServiceStep['what']) =>
+const countSteps = (steps: ServiceStep[] = [], wanted: ServiceStep['what']) =>
   steps.filter(({ what }) => what === wanted).length
 
-/** How often the tutor has handed over something, where that is known. */
-export const deliveries = ({ steps }: Partial<Pick<ServiceItem, 'steps'>>) => times(steps, 'delivered')
+/** How often the tutor has delivered something; 0 if the steps aren't known. */
+export const deliveries = ({ steps }: Partial<Pick<ServiceItem, 'steps'>>) => countSteps(steps, 'delivered')
 
-type Objected = Pick<ServiceItem, 'serviceType' | 'serviceStatus'> & Partial<Pick<ServiceItem, 'extent' | 'steps'>>
+type ItemWithSteps = Pick<ServiceItem, 'serviceType' | 'serviceStatus'> & Partial<Pick<ServiceItem, 'extent' | 'steps'>>
 
-/** What was paid for is used up: whoever objects now asks the staff to decide. */
-export function isForStaff({ extent, steps, ...item }: Objected) {
-  const finished = times(steps, 'done')
+/** Whether the staff must decide on a complaint, because all paid rounds or talks are used up. */
+export function needsStaff({ extent, steps, ...item }: ItemWithSteps) {
+  const finished = countSteps(steps, 'done')
   const used = isTalk(item) ? finished - 1 : Math.max(deliveries({ steps }), finished)
   return item.serviceStatus === done && used >= (isTalk(item) ? 1 : roundsOf(extent))
 }
 
-/** Whoever is accompanied for weeks. */
+/** Coaching over several weeks. */
 export const isPlan = ({ extent = '' }: Partial<Pick<ServiceItem, 'extent'>>) => extent.endsWith('周')
 
 type Agreed = Pick<ServiceItem, 'serviceType' | 'gmtCreate' | 'gmtEndService'> & Partial<Pick<ServiceItem, 'extent'>>
 
-/** When the last of what was agreed on takes place, in milliseconds: the end of a talk, or of the weeks of a plan. */
+/** The end of the talk, or of a plan's last week, in milliseconds; 0 for other services. */
 export function agreedEnd(item: Agreed) {
   if (isPlan(item))
     return addDays(new Date(parseLongDate(item.gmtCreate)), Number.parseInt(item.extent!) * 7).getTime()
   return isTalk(item) && item.gmtEndService ? parseLongDate(item.gmtEndService) : 0
 }
 
-type Confirmed = Known & Agreed
+type Confirmed = ItemWithState & Agreed
   & Pick<ServiceItem, 'tutorSubmitCvId' | 'tutorSendEmail'>
   & Pick<ListedServiceItem, 'serviceTimeConfirm'>
 
 /**
- * There is something to accept: what the tutor calls done or has handed over, a talk that has taken place, or weeks
- * that have passed. Before, a hasty tap would pay for nothing.
+ * Whether the buyer can confirm the service: the tutor has finished or delivered something, the talk is over, or the
+ * weeks of the plan have passed. This keeps buyers from paying for nothing by accident.
  */
-export function mayConfirm(item: Confirmed, now: Date) {
+export function canConfirm(item: Confirmed, now: Date) {
   if (item.serviceStatus !== underway)
     return item.serviceStatus === done
   const end = agreedEnd(item)
@@ -206,8 +209,8 @@ export function mayConfirm(item: Confirmed, now: Date) {
   return end <= now.getTime() && (isPlan(item) || !!item.serviceTimeConfirm)
 }
 
-/** When a revision is due: after so many days on which people work. */
-export function dueAfter(paid: Date, ifExpedited: unknown) {
+/** When a revision is due: after four working days, or two with express delivery. */
+export function revisionDue(paid: Date, ifExpedited: unknown) {
   let due = paid
   for (let left = ifExpedited ? 2 : 4; left;) {
     due = addDays(due, 1)
@@ -219,7 +222,7 @@ export function dueAfter(paid: Date, ifExpedited: unknown) {
 
 type Time = Pick<ServiceItem, 'gmtReservation' | 'reservationStart'>
 
-/** When a talk is over that begins then. What has no length takes an hour. */
+/** When a talk with this start ends. Without a length in minutes it takes an hour. */
 export function endOfTalk({ gmtReservation, reservationStart, extent }: Time & Pick<ServiceItem, 'extent'>) {
   const minutes = extent.endsWith('分钟') ? Number.parseInt(extent) : 60
   return gmtReservation && formatLongDate(new Date(parseLongDate(`${gmtReservation} ${reservationStart}:00`) + minutes * 60_000))
@@ -239,21 +242,21 @@ export function countdown(until: string, now: Date) {
   return seconds > 0 ? `还剩 ${parts.map(twoDigits).join(':')}` : '已到截止日期'
 }
 
-/** "3月7日", of a date or a moment. */
+/** "3月7日" for a date, with or without a time. */
 export function dayName(date: string) {
   const [, month, day] = date.slice(0, 10).split('-').map(Number)
   return `${month}月${day}日`
 }
 
-/** The time of a talk as both read it: "3月7日 19:30". */
+/** The time of a talk for display: "3月7日 19:30". */
 export const talkTime = ({ gmtReservation, reservationStart }: Time) =>
   gmtReservation && `${dayName(gmtReservation)} ${reservationStart}${zoneNote()}`
 
-/** A talk can be agreed on only before it begins. */
-export const isAhead = ({ gmtReservation, reservationStart }: Time, now: Date) =>
+/** Whether a talk is still to come. Only then can its time be agreed on. */
+export const isUpcoming = ({ gmtReservation, reservationStart }: Time, now: Date) =>
   parseLongDate(`${gmtReservation} ${reservationStart}:00`) > now.getTime()
 
-/** How a talk stands at a moment: it may begin within the hour, or go on, or have passed without a word. */
+/** Text and colour for the current state of a talk. */
 export function talkState(
   {
     serviceStatus,

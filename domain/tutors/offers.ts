@@ -5,14 +5,14 @@ import { serviceCategories, serviceKinds } from './services'
 const idOf = (table: Record<number, string>, name: string) =>
   Number(Object.keys(table).find(id => table[Number(id)] === name) ?? 0)
 
-/** How much there is of a service tells its kind, and each category has one. */
-const extents = { 轮: 0, 分钟: 1, 周: 1, 次追问: 2 } as const
-const unitOf = (extent: string) => extent.replace(/^[\d一两三四五六七八九十]+/, '') as keyof typeof extents
+/** The `serviceType` for each unit of `extent`. */
+const typesByUnit = { 轮: 0, 分钟: 1, 周: 1, 次追问: 2 } as const
+const unitOf = (extent: string) => extent.replace(/^[\d一两三四五六七八九十]+/, '') as keyof typeof typesByUnit
 const unitFor = (category: string) => ({ '简历修改': '轮', '求职信': '轮', '图文咨询': '次追问', '1V1方案': '周' } as Record<string, string>)[category] ?? '分钟'
 
 /**
- * What a service is of the standard range, or most like: letters go back and forth as texts, and plans take weeks,
- * whatever their tutors call them. 中文简历修改 is of that range in its own category alone.
+ * The `serviceFixedId` of a service, or 0 for a custom one. Letters and plans always get a standard id, since they are
+ * handled in a special way. Other services need a standard name that fits their category.
  */
 export function kindOf(category: string, serviceName: string) {
   if (category === '求职信')
@@ -20,15 +20,15 @@ export function kindOf(category: string, serviceName: string) {
   return category === '1V1方案' ? 9 : serviceName.includes(category) ? idOf(serviceKinds, serviceName) : 0
 }
 
-/** A service as a tutor tells it. */
-export interface ToldOffer {
+/** A service as its tutor enters it. */
+export interface OfferInput {
   category: string
   serviceName: string
-  /** One for everybody, or four by the buyer's years of work. */
+  /** One price for everybody, or four by the buyer's work experience. */
   prices: number[]
   extent: string
   ifExpedited?: boolean
-  /** 六级, 雅思 or 托福, and any other. */
+  /** 六级, 雅思 or 托福; then the name of any other certificate. */
   engCert?: string
   certNameShow?: string
   serviceDescribe: string
@@ -44,9 +44,9 @@ export function offerFrom({
   engCert = '',
   certNameShow = '',
   ...texts
-}: ToldOffer): Omit<Draft<ServiceOffer>, 'tutorId'> {
+}: OfferInput): Omit<Draft<ServiceOffer>, 'tutorId'> {
   const serviceFixedId = kindOf(category, serviceName)
-  const serviceType = extents[unitOf(extent)] ?? 1
+  const serviceType = typesByUnit[unitOf(extent)] ?? 1
   const [first, second = 0, third = 0, fourth = 0] = prices
   return {
     ...texts,
@@ -74,7 +74,7 @@ const amounts = ['一轮', '两轮', '30分钟', '45分钟', '60分钟', '90分�
 const price = (value: string) => !(Number(value) >= 1 && Number(value) <= 9999) && '价格在1到9999元之间'
 const byYears = '按学员工作年限定价'
 
-/** The form in which a tutor tells of a service. */
+/** The form for a tutor's service. */
 export const offerFields = [
   { field: 'category', label: '类型', as: 'choice', options: Object.values(serviceCategories) },
   { field: 'serviceName', label: '名称', hint: '如：群面实战', missing: '请输入服务名称', most: 15 },
@@ -123,14 +123,16 @@ export const blankOffer: OfferForm = {
   preparation: '',
 }
 
-export const toldBy = ({ priceRule, price1, price2, price3, price4, expedited, ...told }: OfferForm): ToldOffer => ({
-  ...told,
+export const offerInput = (
+  { priceRule, price1, price2, price3, price4, expedited, ...form }: OfferForm,
+): OfferInput => ({
+  ...form,
   prices: (priceRule === byYears ? [price1, price2, price3, price4] : [price1]).map(Number),
   ifExpedited: expedited.startsWith('可以'),
 })
 
-/** An offer as its form shows it. */
-export const formOf = (offer: ServiceOffer): OfferForm => ({
+/** Fills the form with a stored offer. */
+export const offerForm = (offer: ServiceOffer): OfferForm => ({
   category: serviceCategories[offer.categoryId],
   serviceName: offer.serviceName,
   extent: offer.extent,

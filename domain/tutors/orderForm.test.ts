@@ -21,11 +21,11 @@ it.each([
   [[chinese], { ...whole, workYear: 0 }, '请选择工作年限'],
   [[english, chinese], whole, '请选择一份英文简历'],
   [[letter], whole, '请选择一份个人简历'],
-  // The resume that is revised serves for the letter, too.
+  // The resume of the revision also serves for the letter.
   [[letter, { ...chinese, userSubmitCvId: 4 }], whole, ''],
   [[career], { ...whole, workYear: 0 }, ''],
   [[comfort, ownTopic], contact, ''],
-  // What is to be revised: a resume, or a portfolio behind a link.
+  // A custom revision needs a resume, or a link to a portfolio.
   [[ownRevision], whole, '请选择简历，或贴上要修改的内容'],
   [[ownRevision], { ...whole, remark: '作品集：https://velto.example/xiaoman' }, ''],
   [[{ ...career, gmtReservation: '2027-01-08' }], whole, '请选择职业规划预约时间'],
@@ -50,6 +50,6 @@ it.each([
   expect(standardFault(chosen, { ...noCustomer, ...customer }).text).toBe(fault)
 })
 
-it('a question has thirty characters', () => {
+it('a question has at least thirty characters', () => {
   expect([0, 29, 30].map(length => !questionFault('字'.repeat(length)))).toEqual([false, false, true])
 })

@@ -1,6 +1,6 @@
-import type { Flag, TutorGrade, WholeTutor } from '../records'
+import type { Flag, TutorDetails, TutorGrade } from '../records'
 
-/** What a tutor's grade follows from: each with the most that it counts. Together they make a hundred. */
+/** The criteria for a tutor's grade with their maximum points, 100 in total. */
 export const ratingAxes = [
   { field: 'serviceQualityScore', name: '服务质量', most: 25 },
   { field: 'infoScore', name: '信息完善度', most: 10 },
@@ -12,7 +12,7 @@ export const ratingAxes = [
 
 export type TutorScores = Record<typeof ratingAxes[number]['field'], number>
 
-/** What a tutor's month has come to. */
+/** A tutor's figures for a month. */
 export interface TutorRateInfo extends TutorScores {
   grade: TutorGrade
   noEvaluationServiceNum: number
@@ -32,16 +32,16 @@ export interface TutorRateInfo extends TutorScores {
 
 interface Facts extends Pick<TutorRateInfo, 'viewNum' | 'likeCollectNum' | 'answerNum' | 'createArticleNum'> {
   evaluateAvg: number
-  /** Of all that a tutor can tell, how much they have: from 0 to 1. */
-  told: number
-  /** How many kinds of services they sell. */
+  /** How complete the tutor's profile is, from 0 to 1. */
+  completeness: number
+  /** How many kinds of services the tutor sells. */
   kinds: number
 }
 
-/** Two earnest articles a month are enough, and so are five answers. */
+/** Two articles or five answers a month give all points of their criterion. */
 export function scoresOf({
   evaluateAvg,
-  told,
+  completeness,
   kinds,
   viewNum,
   likeCollectNum,
@@ -50,7 +50,7 @@ export function scoresOf({
 }: Facts): TutorScores {
   const raw: TutorScores = {
     serviceQualityScore: evaluateAvg * 5,
-    infoScore: told * 10,
+    infoScore: completeness * 10,
     createQualityScore: viewNum / 50 + likeCollectNum,
     serviceRichnessScore: (kinds * 5) / 3,
     createActiveScore: createArticleNum * 10,
@@ -62,24 +62,24 @@ export function scoresOf({
 }
 
 export const totalOf = (scores: TutorScores) =>
-  Math.round(ratingAxes.reduce((all, { field }) => all + scores[field], 0))
+  Math.round(ratingAxes.reduce((sum, { field }) => sum + scores[field], 0))
 
-/** What the first three grades take. */
+/** The minimum points for the grades 1, 2 and 3. */
 const leastPoints = [75, 55, 35]
 export const gradeFor = (scores: TutorScores) =>
   (leastPoints.filter(least => totalOf(scores) < least).length + 1) as TutorGrade
 
 export const gradeNames = { 1: '首席导师', 2: '资深导师', 3: '骨干导师', 4: '新锐导师' }
 
-type Answered = Pick<WholeTutor, 'serviceType0Num' | 'serviceType1Num' | 'serviceType2Num' | 'reassignmentNum' | 'refuseNum'>
+type Answered = Pick<TutorDetails, 'serviceType0Num' | 'serviceType1Num' | 'serviceType2Num' | 'reassignmentNum' | 'refuseNum'>
 
 /** How many services of all kinds a tutor has delivered. */
-export const deliveredBy = ({ serviceType0Num, serviceType1Num, serviceType2Num }: Answered) =>
+export const deliveredCount = ({ serviceType0Num, serviceType1Num, serviceType2Num }: Answered) =>
   serviceType0Num + serviceType1Num + serviceType2Num
 
-/** How reliably a tutor does what they are asked. Nobody is blamed before they have delivered anything. */
+/** How reliably a tutor handles orders. It is 高 until the first delivery. */
 export function responseRate(tutor: Answered) {
-  const delivered = deliveredBy(tutor)
+  const delivered = deliveredCount(tutor)
   const lost = delivered && (tutor.reassignmentNum + tutor.refuseNum) / delivered
   return lost <= 0.2 ? '高' : lost <= 0.4 ? '中' : '低'
 }

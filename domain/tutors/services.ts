@@ -4,7 +4,7 @@ import { industryTree } from '../tables/industries'
 import { isQuestion, isRefunded, isTalk } from './items'
 import { unfinished } from './itemStates'
 
-/** What tutors are looked for by. */
+/** The categories of the tutor search. */
 export const serviceCategories: Record<number, string> = {
   111: '简历修改',
   222: '求职信',
@@ -15,7 +15,7 @@ export const serviceCategories: Record<number, string> = {
   999: '1V1方案',
 }
 
-/** The standard range, by `serviceFixedId`. */
+/** The standard services, by `serviceFixedId`. */
 export const serviceKinds: Record<number, string> = {
   1: '中文简历修改',
   2: '英文简历修改',
@@ -28,9 +28,7 @@ export const serviceKinds: Record<number, string> = {
   9: '1V1方案',
 }
 
-/**
- * What the house sells without naming a tutor: whoever does it is found when it is paid. Each has the id of its kind.
- */
+/** Standard services that are sold without choosing a tutor. The id is that of the kind of service. */
 export const standardOffers = ([[1, 111, 0, 100, '两轮'], [2, 111, 0, 150, '两轮'], [3, 333, 1, 120, '60分钟'], [4, 444, 1, 180, '60分钟']] as const)
   .map(([id, categoryId, serviceType, tutorServicePrice, extent]): ServiceOffer => ({
     id,
@@ -58,11 +56,11 @@ export const standardOffers = ([[1, 111, 0, 100, '两轮'], [2, 111, 0, 150, '�
     preparation: '',
   }))
 
-/** How soon a standard revision is done, and who does standard services: the second of each costs more. */
+/** Options for standard services. The second of each costs more. */
 export const revisionTimes = ['2~4个工作日完成', '1~2天内完成(加急)'] as const
 export const tutorTypes = ['国内导师', '海外导师'] as const
 
-/** Where tutors come from, and where their buyers want to go. */
+/** Industries of tutors, and of the jobs that buyers want. */
 export const tutorIndustries = industryTree.map(({ id, label }) => ({ industryid: id, name: label }))
 
 export const tutorOrders = [
@@ -73,7 +71,7 @@ export const tutorOrders = [
   { id: 5, name: '价格降序' },
 ]
 
-/** By `workYear`: the price of many services follows from it. */
+/** Work experience by `workYear`. Prices can depend on it. */
 export const workYears: Record<number, string> = {
   1: '在校生（含应届生）',
   2: '1~3年工作经验',
@@ -81,7 +79,7 @@ export const workYears: Record<number, string> = {
   4: '8年以上工作经验',
 }
 
-/** How soon a revision is done, for whom, and by whom. */
+/** The options of an ordered service: delivery time, work experience, and kind of tutor. */
 export const workTerms = (item: ListedServiceItem) => [
   isTalk(item) ? '' : item.ifExpedited ? '加急 1–2个工作日完成' : '2–4个工作日完成',
   workYears[Number(item.workYearStep)],
@@ -89,7 +87,7 @@ export const workTerms = (item: ListedServiceItem) => [
   item.ifCross ? '跨专业' : '',
 ].filter(Boolean)
 
-/** What its buyer tells one order by from others of the same service: their question, or the time of a talk. */
+/** Tells apart orders of the same service: the question, the time of the talk, or the options. */
 export function orderNote(item: ListedServiceItem) {
   const { question, gmtReservation, reservationStart } = item
   if (isQuestion(item))
@@ -105,7 +103,7 @@ export function orderNote(item: ListedServiceItem) {
 
 const certificates: Record<string, string> = { 六级: 'CET6考试成绩 >600', 雅思: '雅思考试成绩 >7.0', 托福: '托福考试成绩 >100' }
 
-/** What a tutor has shown that they can do this. */
+/** The certificate with which the tutor qualifies for this service. */
 export function certificateOf({ ifShowCert, serviceFixedId, engCert, certNameShow }: ServiceOffer) {
   if (!ifShowCert)
     return ''

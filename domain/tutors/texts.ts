@@ -1,16 +1,16 @@
 import { html, marked } from '../marked'
 import texts from './texts.md?raw'
 
-const all = new Map(marked(texts, '#').map(({ fields: [key, title], text }) => [key, { title, text }]))
+const sections = new Map(marked(texts, '#').map(({ fields: [key, title], text }) => [key, { title, text }]))
 
-/** What buyers and tutors can read up on, by its key. */
+/** A help text for buyers and tutors, by its key. */
 export function textFor(key: string) {
-  const { title, text } = all.get(key)!
+  const { title, text } = sections.get(key)!
   return { title, html: html(text) }
 }
 
-/** A text whose headings are questions, or names, with what stands below each. */
-export const entriesOf = (key: string) => all.get(key)!.text.split(/^## /m).slice(1).map((entry) => {
+/** The parts of a text with headings, such as questions and answers. */
+export const entriesOf = (key: string) => sections.get(key)!.text.split(/^## /m).slice(1).map((entry) => {
   const [name, ...lines] = entry.trim().split('\n')
   return { name, text: lines.join('\n') }
 })

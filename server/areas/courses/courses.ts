@@ -4,7 +4,7 @@ import { paginate } from '../../pagination'
 import { own, Refusal } from '../../refusals'
 import { tutorVouchers } from '../../services/money/coupons'
 
-/** The catalogue, and what is found about one course. */
+/** The catalogue, and the details of a course. */
 export const catalogue: Area = ({ get, guest, post }, { courses }) => {
   guest.get('app/course/onlinecourseinfo/list', ({ query }) => {
     const all = courses.records.find()
@@ -40,7 +40,7 @@ export const catalogue: Area = ({ get, guest, post }, { courses }) => {
   }))
 }
 
-/** Watching: films, where one stopped, and what one has seen. */
+/** Watching: videos, and the user's progress. */
 export const studying: Area = ({ get, post, waiting, guest }, { courses, films }) => {
   waiting.guest.get('aliyunVideo/getVideoPlayauthById', async ({ user, token, caller, query }) => {
     const found = courses.lesson(query.videoId)
@@ -50,36 +50,36 @@ export const studying: Area = ({ get, post, waiting, guest }, { courses, films }
     const address = films.address(found.lesson.id, user)
     return {
       response: { playAuth: `/file/course/film/${address}${query.small ? '?small=1' : ''}`, captions: `/file/course/captions/${address}` },
-      // Films are asked for without a login: the device's mark tells whose they are.
+      // Videos are requested without a login, so the device's token identifies the user.
       ...user && { token },
     }
   })
 
   post('app/course/onlinecourseinfo/saveVideoTimeV2', ({ user, body }) => courses.stopAt(user, body.lastDirectoryId, body.lastPlayTime, body.playTime))
-  post('app/course/onlinecourseinfo/updateViewScheduleV2', ({ user, body }) => courses.see(user, body.directoryId))
+  post('app/course/onlinecourseinfo/updateViewScheduleV2', ({ user, body }) => courses.markWatched(user, body.directoryId))
 
   get('app/course/onlinecourseinfo/getMyCourseStudyCenterListByPage', ({ user, query }) => {
     const all = courses.studies.find({ userId: user.id }, { by: 'gmtStudy', latestFirst: true })
-    const over = all.filter(({ finishPercentage }) => finishPercentage === 100)
-    const underway = all.filter(study => !over.includes(study))
+    const finished = all.filter(({ finishPercentage }) => finishPercentage === 100)
+    const underway = all.filter(study => !finished.includes(study))
     return {
-      list: paginate(query.stuStatus ? over : underway, query, ({ id, courseId, finishPercentage }) => ({
+      list: paginate(query.stuStatus ? finished : underway, query, ({ id, courseId, finishPercentage }) => ({
         id,
         courseId,
         finishPercentage,
         onlineCourseInfo: courses.shown(courses.get(courseId)),
       })),
       stuIngNum: underway.length,
-      stuOverNum: over.length,
+      stuOverNum: finished.length,
       sumPlayTime: all.reduce((sum, { playTime }) => sum + playTime, 0),
     }
   })
 
-  // A host that must not sell would say so here.
+  // An app store that doesn't allow sales would need `false` here.
   guest.get('app/common/checkIfShowIosPay', () => ({ ifShow: true }))
 }
 
-/** Courses are sold, and their buyers say what they think. */
+/** The sale of courses, and their evaluations. */
 export const courseSales: Area = ({ guest, post }, { courses, evaluations, orders, sales }) => {
   sales.open(orderTypes.course, {
     applianceType: 3,
@@ -105,7 +105,7 @@ export const courseSales: Area = ({ guest, post }, { courses, evaluations, order
 
   post(
     'app/course/onlinecourseinfo/saveEvalute',
-    ({ user, body: { orderId, ...said } }) =>
-      void evaluations.add(own(orders.records.get(orderId), user), user, said),
+    ({ user, body: { orderId, ...evaluation } }) =>
+      void evaluations.add(own(orders.records.get(orderId), user), user, evaluation),
   )
 }

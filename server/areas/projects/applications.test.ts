@@ -42,7 +42,7 @@ const pupil = {
 const { cvId: _, ...typed } = pupil
 
 const named = (name: string) => projects.records.first({ projectName: name })!
-const [priced] = projects.records.find({ projectCrowd: 1 }).filter(one => projects.openTerms(one)[0].price)
+const [priced] = projects.records.find({ projectCrowd: 1 }).filter(project => projects.openTerms(project)[0].price)
 const choice = ({ id }: { id: number }) => ({ id, termId: projects.openTerms(projects.get(id))[0].id })
 const begin = (
   user: { id: number },
@@ -58,9 +58,10 @@ const begin = (
     lastStep: 1,
     choices: chosen.map(choice),
   })
-const decide = (title: string, wanted: string) => desk.queues.find(one => one.title === title)!.decide(applications.applied.find({}).at(-1)!.id, wanted, '')
+const decide = (title: string, choice: string) =>
+  desk.queues.find(queue => queue.title === title)!.decide(applications.applied.find({}).at(-1)!.id, choice, '')
 
-it('somebody who has closed their account is looked after until their project is over, and can still get the fee back', () => {
+it('contact data of a closed account is kept until the project is over and the fee can be refunded', () => {
   const user = users.create({})
   const { id: other } = begin(user, 0, [projects.records.first({ projectCrowd: 0 })!])
   const { id: applicationId } = applications.write(user, begin(user, 1, [priced]), typed, 2)
@@ -69,11 +70,11 @@ it('somebody who has closed their account is looked after until their project is
   services.accounts.close(user)
   expect(applications.records.get(other)).toBeUndefined()
   const { phone, ifDrugAllergy, emergencyContactPhone } = pupil
-  const left = () => applications.records.get(applicationId)
-  expect(left()).toMatchObject({ phone, ifDrugAllergy, emergencyContactPhone, idCard: '' })
+  const kept = () => applications.records.get(applicationId)
+  expect(kept()).toMatchObject({ phone, ifDrugAllergy, emergencyContactPhone, idCard: '' })
   time = new Date('2027-03-04T10:00:00')
   services.deadlines.pass()
-  expect(left()).toMatchObject({ phone, ifDrugAllergy: '', emergencyContactPhone: '' })
+  expect(kept()).toMatchObject({ phone, ifDrugAllergy: '', emergencyContactPhone: '' })
   time = new Date('2026-03-04T10:00:00')
   decide('项目参加者', '已退费')
   expect(outbox.lastTo(pupil.email)).toMatchObject({ text: expect.stringContaining('项目费已退还') })
@@ -114,14 +115,14 @@ it('a guardian signs the contract of a pupil, who is admitted, and refunded', as
   expect(earnings.rewards(promoter)).toBe(0)
   expect(() => applications.admission(applied.id, user)).toThrow('项目费已退还')
 
-  // As the contract promises.
+  // The contract promises that health data is deleted.
   time = new Date('2027-03-04T10:00:00')
   services.deadlines.pass()
   expect(applications.get(begun.applyNo, user)).toMatchObject({ userName: '阿哲', ifDrugAllergy: '' })
   time = new Date('2026-03-04T10:00:00')
 })
 
-it('a guardian signs what they have read: another term, and another project, need another signature', async () => {
+it('a guardian must sign again if the term or a name in the contract changes', async () => {
   const user = users.create({ tel: '13800000007' })
   const begun = begin(user, 1, [priced])
   const [first, later] = projects.openTerms(projects.get(priced.id))
@@ -136,12 +137,12 @@ it('a guardian signs what they have read: another term, and another project, nee
   expect(form().signUrl).toBe('')
   expect(() => sign(first.id)).toThrow('刚刚改过')
   expect(sign(later.id)).toBe(signUrl)
-  // Nor does it stand under another guardian's name.
+  // The signature is only valid for this guardian's name.
   expect(applications.write(user, form(), { emergencyContactPhone: '13900000000' }).signUrl).toBe(signUrl)
   expect(applications.write(user, form(), { emergencyContact: '陈静' }).signUrl).toBe('')
 })
 
-it('an application says which term has begun, and which resume is gone', async () => {
+it('an application can\'t be submitted with a term that has begun or a deleted resume', async () => {
   const user = users.create({ tel: '13800000008' })
   const project = named('一个人管一家海外小店')
   const begun = begin(user, 0, [project])
@@ -154,20 +155,20 @@ it('an application says which term has begun, and which resume is gone', async (
   time = new Date('2026-03-04T10:00:00')
 })
 
-it('what was refused goes in again once, also from two phones in the same moment', async () => {
+it('a refused project is submitted again only once, even from two devices at the same time', async () => {
   vi.spyOn(printer, 'document').mockResolvedValue(Buffer.from('%PDF'))
   const user = users.create({ tel: '13800000010' })
   const two = projects.records.find({ projectCrowd: 0 }).slice(0, 2)
   const form = applications.write(user, begin(user, 0, two), { ...typed, address: '北京' })
   await projectHandIns.handIn(user, form)
-  applications.projectsOf(form).forEach(one => applications.move(one, projectStates.refused))
+  applications.projectsOf(form).forEach(project => applications.move(project, projectStates.refused))
   const again = () => projectHandIns.handIn(user, applications.open(form.id, user), [two[0].id])
   const sent = await Promise.allSettled([again(), again()])
   expect(sent.map(({ status }) => status)).toEqual(['fulfilled', 'rejected'])
   expect(applications.projectsOf(form).map(({ steps }) => steps.length)).toEqual([3, 2])
 })
 
-it('nobody applies twice for the same project and term, unless nothing came of it; a parent applies for each child', async () => {
+it('the same person can\'t apply twice for a term, except after a refund', async () => {
   vi.spyOn(printer, 'document').mockResolvedValue(Buffer.from('%PDF'))
   const [mother, father] = ['13800000011', '13800000012'].map(tel => users.create({ tel }))
   const [project] = projects.records.find({ projectCrowd: 0 })
@@ -178,14 +179,14 @@ it('nobody applies twice for the same project and term, unless nothing came of i
   const first = await apply('11010120140101123x')
   await expect(apply()).rejects.toThrow('阿哲已经申请过')
   const { id } = await apply('110101201501011234')
-  const told = (id: number) => desk.queues.find(({ title }) => title === '项目申请')!.waiting({ id })[0].beside
-  expect(told(id)).not.toContain('另一份申请')
-  expect(told((await apply(undefined, father)).id)).toContain('另一份申请')
+  const noteOf = (id: number) => desk.queues.find(({ title }) => title === '项目申请')!.waiting({ id })[0].beside
+  expect(noteOf(id)).not.toContain('另一份申请')
+  expect(noteOf((await apply(undefined, father)).id)).toContain('另一份申请')
   applications.move(first, projectStates.refunded)
   await apply()
 })
 
-it('whoever is accepted for a free project is admitted at once, and still found by the staff', () => {
+it('applicants for a free project are admitted at once, and listed for the staff', () => {
   const user = users.create({})
   const begun = begin(user, 0, [named('一个人管一家海外小店')])
   applications.move(applications.projectsOf(begun)[0], projectStates.submitted)
@@ -194,7 +195,7 @@ it('whoever is accepted for a free project is admitted at once, and still found 
   expect(desk.queues.find(({ title }) => title === '项目参加者')!.waiting()).toMatchObject([{ isOver: true }])
 })
 
-it('whoever applies again isn\'t asked again, but signs anew', () => {
+it('a second application takes over the data of the first, but not the signature', () => {
   const user = users.create({ tel: '13800000003', userName: '林海' })
   const first = begin(user, 1, [priced])
   expect(first).toMatchObject({ userName: '', phone: '13800000003' })
@@ -206,7 +207,7 @@ it('whoever applies again isn\'t asked again, but signs anew', () => {
   expect(applications.education.find({ applicationId: second.id })).toMatchObject([{ schoolName: '河湾小学' }])
 })
 
-it('an application is for at most two projects, of one kind of people, at terms to come', () => {
+it('an application is for one or two projects for the same age group, whose terms haven\'t begun', () => {
   const user = users.create({})
   const [one, two, three] = projects.records.find({ projectCrowd: 0 })
   expect(() => begin(user, 0, [one, two, three])).toThrow('最多仅支持选择2个项目')
@@ -217,7 +218,7 @@ it('an application is for at most two projects, of one kind of people, at terms 
   expect(() => applications.choose(user, { id: 0, applyNo: '20260901101112', projectCrowd: 0, shareUserId: 0, choices: [late] })).toThrow('已经开始')
   time = new Date('2026-03-04T10:00:00')
 
-  // Sent again, or made by another phone in the same moment.
+  // A retry with the same number, then the same number from another user's device.
   const first = begin(user, 0, [one], '20260304101112')
   expect(begin(user, 0, [one, two], '20260304101112').id).toBe(first.id)
   expect(begin(users.create({}), 0, [one], '20260304101112').applyNo).toBe('20260304101113')

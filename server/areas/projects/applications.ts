@@ -4,37 +4,39 @@ import type { Area, Call } from '../../api'
 import { firstFault } from '@domain/forms'
 import { orderTypes } from '@domain/money/orders'
 import { entryForms } from '@domain/projects/applicationForms'
+import { applicationStates } from '@domain/projects/applications'
 import { packageTitle } from '@domain/projects/camps'
+import { projectTypes } from '@domain/projects/workspace'
 import { check, own } from '../../refusals'
 
-/** Applications to projects, filled in step by step. Everybody sees and changes only their own. */
+/** Project applications, which are filled in step by step. Users can only see and change their own. */
 export const projectApplicationsArea: Area = (
   { get, post, waiting, guest },
   { store, projectApplications: applications, projectHandIns, projects },
 ) => {
-  const onOffer = (where: { id: string } | { projectCrowd: 0 | 1 }) => ({
+  const openProjects = (where: { id: string } | { projectCrowd: 0 | 1 }) => ({
     list: projects.records
       .find(where)
-      .map(applications.onOffer)
+      .map(applications.withOpenTerms)
       .filter(({ veltoProjectTermList }) => veltoProjectTermList.length),
   })
-  get('app/veltoproject/getCanApplyProjectList', () => onOffer({ projectCrowd: 0 }))
-  get('app/veltoproject/getCanApplyProjectListByHighSchool', () => onOffer({ projectCrowd: 1 }))
+  get('app/veltoproject/getCanApplyProjectList', () => openProjects({ projectCrowd: 0 }))
+  get('app/veltoproject/getCanApplyProjectListByHighSchool', () => openProjects({ projectCrowd: 1 }))
   guest.get('app/veltoproject/getCanApplyProjectListByProjectId/:projectId', ({ params }) =>
-    onOffer({ id: params.projectId }))
+    openProjects({ id: params.projectId }))
 
   get('app/veltoproject/checkIfNotSubmitApplyProject', ({ user }) => ({
-    ifNotSubmit: applications.records.count({ userId: user.id, state: 0 }) > 0,
+    ifNotSubmit: applications.records.count({ userId: user.id, state: applicationStates.open }) > 0,
   }))
 
-  function whole(
+  function applicationInfo(
     { user, params: { applyNo } }: Call<'app/veltoproject/getApplyProjectInfoByApplyNo/:applyNo'>,
     projectId?: string,
   ) {
     const veltoProjectApply = applications.get(applyNo, user)
     const entries = { applicationId: veltoProjectApply.id }
     return {
-      veltoProjectApply: applications.seen(veltoProjectApply),
+      veltoProjectApply: applications.forForm(veltoProjectApply),
       veltoProjectApplyEduList: applications.education.find(entries, { by: 'place' }),
       veltoProjectApplyEngList: applications.english.find(entries, { by: 'place' }),
       veltoProjectInfoList: applications
@@ -43,16 +45,16 @@ export const projectApplicationsArea: Area = (
         .map(applications.chosen),
     }
   }
-  get('app/veltoproject/getApplyProjectInfoByApplyNo/:applyNo', call => whole(call))
+  get('app/veltoproject/getApplyProjectInfoByApplyNo/:applyNo', call => applicationInfo(call))
   get('app/veltoproject/getApplyProjectInfoByApplyNoAndProjectId/:applyNo/:projectId', call =>
-    whole(call, call.params.projectId))
+    applicationInfo(call, call.params.projectId))
 
   for (const path of [
     'app/veltoproject/submitProjectTermInfo',
     'app/veltoproject/submitProjectTermInfoAudit',
   ] as const) {
-    post(path, ({ user, body: { veltoProjectInfoList, ...sent } }) => {
-      const { id, applyNo } = applications.choose(user, { ...sent, choices: veltoProjectInfoList })
+    post(path, ({ user, body: { veltoProjectInfoList, ...choice } }) => {
+      const { id, applyNo } = applications.choose(user, { ...choice, choices: veltoProjectInfoList })
       return { id, applyNo }
     })
   }
@@ -93,7 +95,7 @@ export const projectApplicationsArea: Area = (
   }))
 }
 
-/** Schools and exams of English, which are added to an application one by one. */
+/** Entries for schools and English exams, which are added to an application one by one. */
 export const applicationEntries: Area = ({ post }, { projectApplications: applications }) => {
   const kinds = [
     { name: 'Edu', records: applications.education, fields: entryForms.education },
@@ -102,13 +104,13 @@ export const applicationEntries: Area = ({ post }, { projectApplications: applic
   for (const { name, records, fields } of kinds) {
     post(`app/veltoproject/submitProject${name}Info`, ({ user, body: { projectApplyNo, id, begun, ...entry } }) => {
       const { id: applicationId } = applications.stillOpen(applications.get(projectApplyNo, user))
-      const known = id
+      const existing = id
         ? own(records.first({ id, applicationId }), user)
         : begun && records.first({ applicationId, begun })
       const blank = Object.fromEntries(fields.map(({ field }) => [field, '']))
-      check(firstFault(fields, { ...blank, ...known, ...entry }))
-      if (known)
-        return void records.update(known.id, { ...entry, ...id && { begun: '' } } as never)
+      check(firstFault(fields, { ...blank, ...existing, ...entry }))
+      if (existing)
+        return void records.update(existing.id, { ...entry, ...id && { begun: '' } } as never)
       const last = records.first({ applicationId }, { by: 'place', latestFirst: true })
       const place = (last?.place ?? 0) + 1
       records.insert({ ...blank, ...entry, begun, applicationId, userId: user.id, place } as never)
@@ -131,28 +133,29 @@ export const applicationEntries: Area = ({ post }, { projectApplications: applic
   }
 }
 
-/** All that somebody takes part in or wants to, whatever way they came. */
+/** Everything the user takes part in or has applied for. */
 export const myProjects: Area = ({ get }, services) => {
   const { store, camps, orders, projectApplications: applications, workspaces } = services
   const products = store.records('salesProduct')
 
   get('app/veltoproject/getMyApplyListV2', ({ user }) => {
     const { id: userId } = user
-    const applied = applications.records.find({ userId }).map(one => ({
-      at: one.gmtCreate,
+    const applied = applications.records.find({ userId }).map(application => ({
+      at: application.gmtCreate,
       entry: {
-        projectType: 0 as const,
-        applyNo: one.applyNo,
-        userName: one.userName,
-        state: one.state,
-        projectCrowd: one.projectCrowd,
-        veltoProjectApplyLinkProjectList: applications.projectsOf(one).map(applications.shown),
+        projectType: projectTypes.application,
+        applyNo: application.applyNo,
+        userName: application.userName,
+        state: application.state,
+        projectCrowd: application.projectCrowd,
+        veltoProjectApplyLinkProjectList: applications.projectsOf(application).map(applications.shown),
       },
     }))
     const bound = products.find({ userId }).map(({ gmtModify, projectId: applyNo, productName, productType }) => {
-      const { group: { gmtStart, gmtEnd }, offered } = workspaces.enter(user, { projectType: 1, applyId: 0, applyNo })
-      const shown = { projectName: productName, coverImg: offered.projectCoverImg, gmtStart, gmtEnd }
-      return { at: gmtModify, entry: { projectType: 1 as const, applyNo, productType, ...shown } }
+      const ids = { projectType: projectTypes.soldProgramme, applyId: 0, applyNo }
+      const { group: { gmtStart, gmtEnd }, offered } = workspaces.enter(user, ids)
+      const details = { projectName: productName, coverImg: offered.projectCoverImg, gmtStart, gmtEnd }
+      return { at: gmtModify, entry: { projectType: projectTypes.soldProgramme, applyNo, productType, ...details } }
     })
     const bought = orders.records
       .find({ userId, orderType: orderTypes.camp, status: 1 })
@@ -162,7 +165,7 @@ export const myProjects: Area = ({ get }, services) => {
         return {
           at: order.gmtCreate,
           entry: {
-            projectType: 2 as const,
+            projectType: projectTypes.camp,
             applyNo: order.outTradeNo,
             productType: item.id,
             projectName: packageTitle(camp, item),

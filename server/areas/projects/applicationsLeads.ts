@@ -8,14 +8,14 @@ import { check, Refusal } from '../../refusals'
 import { mobile } from '../../services/people/codes'
 import { Since } from '../../store'
 
-/** Somebody who wants to hear more about a programme. */
+/** A visitor who wants to know more about a programme. */
 interface Lead extends Stored {
   projectId: number
   userName: string
   school: string
   phone: string
   wechat: string
-  /** Who has sent them, and from which advertisement they come. */
+  /** The person who recommended it, then the advertisement. */
   referrer: string
   promoteId: number
   url: string
@@ -28,8 +28,9 @@ declare module '../../store' {
   }
 }
 
-/** Of the programmes with a page of their own, the one whose visitors are kept under this number. */
-const programmeOf = (id: number) => Object.values(programmes).find(one => 'leadId' in one && one.leadId === id)
+/** The programme whose visitors are stored under this number. */
+const programmeOf = (id: number) =>
+  Object.values(programmes).find(programme => 'leadId' in programme && programme.leadId === id)
 const consultationOf = (id: number) => Object.values(consultations).find(({ projectId }) => projectId === id)
 
 export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk, now, projects }) => {
@@ -37,7 +38,7 @@ export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk, n
   const about = (id: number) =>
     consultationOf(id)?.name ?? projects.records.get(programmeOf(id)?.projectId)?.projectName
 
-  /** Who asks twice, say because an answer was lost, is called once. */
+  /** A repeated request from the same phone number creates no second entry, so visitors are called only once. */
   const keep = ({ projectId, phone, ...lead }: Omit<Draft<Lead>, 'ifCalled'>) =>
     leads.put({ projectId, phone: bareNumber(phone), ifCalled: 0 }, lead)
 
@@ -63,9 +64,9 @@ export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk, n
     title: '想了解项目的人',
     choices: ['已联系', '不想被联系，删除信息'],
     remark: '',
-    waiting: (one, first) =>
+    waiting: (byId, limit) =>
       leads
-        .find({ ifCalled: 0, ...one }, first)
+        .find({ ifCalled: 0, ...byId }, limit)
         .map(({ id, userName, school, phone, projectId, wechat, referrer }) => ({
           id,
           title: `${userName} · ${phone}`,
@@ -78,7 +79,7 @@ export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk, n
             .filter(Boolean)
             .join('\n'),
         })),
-    // Whoever wants no more calls gets none about something else, either.
+    // Visitors who don't want to be called are also removed from the lists for other programmes.
     decide: (id, choice) =>
       choice === '已联系' ? leads.update(id, { ifCalled: 1 }) : leads.remove({ phone: leads.get(id)!.phone }),
   })

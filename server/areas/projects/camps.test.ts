@@ -19,16 +19,16 @@ function person(facts = {}) {
 }
 
 const camp = camps.records.first({ projectName: '产品经理作品营' })!
-const [term, later] = camps.whole(camp).jobTrainingCampTermList
+const [term, later] = camps.withDetails(camp).jobTrainingCampTermList
 const [standard, intense] = term.jobTrainingCampPackageList
 
-it('lists tell the lowest price of the term that begins next', () => {
+it('lists show the lowest price of the next term', () => {
   expect(standard.price).toBeLessThan(intense.price)
   camps.packages.update(later.jobTrainingCampPackageList[0].id, { price: 1 })
   expect(camps.listed(camp).price).toBe(standard.price)
 })
 
-it('the last place goes to one of two who pay at once, and the other keeps the money', async () => {
+it('of two simultaneous payments for the last place, only one succeeds', async () => {
   camps.records.update(camp.id, { places: 2 })
   const [first, ...others] = [person(), person(), person()]
   await first.pay((await first.order(standard.id)).orderInfo)
@@ -38,12 +38,13 @@ it('the last place goes to one of two who pay at once, and the other keeps the m
   const answers = await Promise.all(others.map((other, index) => other.pay(waiting[index])))
   expect(answers.map(({ msg }) => msg).sort()).toEqual(['success', expect.stringContaining('人数已达上限')])
   expect(waiting.map(({ id }) => orders.records.get(id)!.status).sort()).toEqual([0, 1])
-  expect(camps.whole(camps.get(camp.id)).jobTrainingCampTermList.map(({ placesLeft }) => placesLeft)).toEqual([0, 2])
+  const { jobTrainingCampTermList: terms } = camps.withDetails(camps.get(camp.id))
+  expect(terms.map(({ placesLeft }) => placesLeft)).toEqual([0, 2])
 
-  // Whoever has a place already can still take the larger package of the same term.
+  // Users who have a place can still buy the larger package of the same term.
   expect((await first.order(intense.id)).orderInfo).toMatchObject({ status: 0 })
 
-  // Money that is on its way while the last place goes comes back.
+  // A payment that arrives after the last place was sold is refunded.
   const late = person()
   const { orderInfo } = await late.order(later.jobTrainingCampPackageList[0].id)
   await Promise.all(
@@ -55,7 +56,7 @@ it('the last place goes to one of two who pay at once, and the other keeps the m
   expect(messages.records.first({ userId: late.id })).toBeTruthy()
 })
 
-it('the courses and the lessons of a package come with it, and go with the money', async () => {
+it('courses and lessons of a package are available until it is refunded', async () => {
   const buyer = person()
   const smallGroup = camps.packages.first({ packageName: '小班版' })!
   const { orderInfo } = await buyer.order(smallGroup.id)
@@ -66,14 +67,14 @@ it('the courses and the lessons of a package come with it, and go with the money
       .filter(({ id }) => courses.mayWatchAll(buyer, id))
       .map(({ courseName }) => courseName)
   expect([mine(), workspaces.schedule(buyer).length > 0]).toEqual([['简历，从空白页到投出去', '面试前一周'], true])
-  // Its homework asks for resumes that only members have, until its last day.
+  // The homework needs a resume membership until the last day.
   expect(users.get(buyer.id)!.gmtEnd > workspaces.bought(orderInfo.id, buyer).group.gmtEnd).toBe(true)
-  // The camp is evaluated, and not each of its courses.
+  // The camp is evaluated as a whole, not each of its courses.
   expect(courses.records.find().filter(course => courses.info(course, buyer).orderId)).toEqual([])
   returns.refund(orderInfo)
   expect([mine(), workspaces.schedule(buyer)]).toEqual([[], []])
 
-  // Whoever leaves later gets back a share, and keeps nothing, either.
+  // A partial refund also ends the participation.
   const second = (await buyer.order(smallGroup.id)).orderInfo
   await buyer.pay(second)
   desk.queues.find(({ title }) => title === '退款')!.decide(second.id, '退款', '第三周走了', { 退百分之几: '60' })
@@ -82,10 +83,10 @@ it('the courses and the lessons of a package come with it, and go with the money
   expect(() => workspaces.enter(buyer, { projectType: 2, applyId: 0, applyNo: second.outTradeNo })).toThrow('已经退款')
 })
 
-it('job-seeking members pay less, and nobody joins what has begun', async () => {
+it('job-seeking members pay less, and a term that has begun can\'t be bought', async () => {
   const member = person({ gmtEndCourse: '2027-01-01 00:00:00' })
   expect((await member.order(later.jobTrainingCampPackageList[1].id)).code).toBe(1)
-  const { id } = camps.whole(camps.records.first({ projectName: '校招冲刺营' })!).jobTrainingCampTermList[0].jobTrainingCampPackageList[0]
+  const { id } = camps.withDetails(camps.records.first({ projectName: '校招冲刺营' })!).jobTrainingCampTermList[0].jobTrainingCampPackageList[0]
   const { orderInfo } = await member.order(id)
   expect(orderInfo).toMatchObject({ orderFee: 391_02, goodsName: '校招冲刺营(跟课版)' })
   time = new Date('2026-06-04T10:00:00')

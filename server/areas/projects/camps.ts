@@ -4,15 +4,17 @@ import type { Services } from '../../services'
 import { orderTypes } from '@domain/money/orders'
 import { packageTitle, termHasBegun } from '@domain/projects/camps'
 import { projectFee } from '@domain/projects/prices'
+import { projectTypes } from '@domain/projects/workspace'
 import { campPosters } from '@domain/promotion/items'
 import { check, Refusal } from '../../refusals'
 import { foundPage } from '../../services/answers'
 import { tutorVouchers } from '../../services/money/coupons'
+import { tutorStates } from '../../services/tutors/tutors'
 
 const coursesOf = ({ camps, courses }: Pick<Services, 'camps' | 'courses'>, packages: CampPackage[]) =>
-  courses.records.find({ courseName: packages.flatMap(one => camps.courseNames(one)) })
+  courses.records.find({ courseName: packages.flatMap(campPackage => camps.courseNames(campPackage)) })
 
-/** Camps, to look at. */
+/** The catalogue of camps. */
 export const campsArea: Area = ({ get, post, guest }, { camps, courses, tutors }) => {
   guest.get('project/jobtrainingcamp/queryJobTrainingCampHome', () => ({ list: camps.search({}).found.map(camps.listed) }))
   guest.get('project/jobtrainingcamp/queryJobTrainingCampListByPage', ({ query }) =>
@@ -22,32 +24,32 @@ export const campsArea: Area = ({ get, post, guest }, { camps, courses, tutors }
     camps.records.note(camp, { clicks: camp.clicks + 1 })
   })
 
-  const whole = ({ user, params }: GuestCall<'project/jobtrainingcamp/getJobTrainingCampInfo/:id'>) => {
+  const campInfo = ({ user, params }: GuestCall<'project/jobtrainingcamp/getJobTrainingCampInfo/:id'>) => {
     const camp = camps.get(params.id)
     return {
-      jobTrainingCamp: camps.whole(camp, user),
+      jobTrainingCamp: camps.withDetails(camp, user),
       onlineCourseInfoList: coursesOf({ camps, courses }, camps.packages.find({ campId: camp.id })).map(courses.shown),
-      // Those who have a page.
-      tutorInfoList: camps.tutorsOf(camp).filter(({ status }) => status === 1).map(tutors.shown),
+      // Only tutors with their own page.
+      tutorInfoList: camps.tutorsOf(camp).filter(({ status }) => status === tutorStates.selling).map(tutors.shown),
     }
   }
-  get('app/project/jobtrainingcamp/getJobTrainingCampInfo/:id', whole)
-  guest.get('project/jobtrainingcamp/getJobTrainingCampInfo/:id', whole)
+  get('app/project/jobtrainingcamp/getJobTrainingCampInfo/:id', campInfo)
+  guest.get('project/jobtrainingcamp/getJobTrainingCampInfo/:id', campInfo)
 
-  function campPackage(id: unknown) {
-    const wanted = camps.packages.get(id)
-    if (!wanted)
+  function findPackage(id: unknown) {
+    const campPackage = camps.packages.get(id)
+    if (!campPackage)
       throw new Refusal('套餐不存在或已下架', 404)
-    return wanted
+    return campPackage
   }
   post('app/project/jobtrainingcamp/checkIfBuyJobTrainingCamp', ({ user, body }) => {
-    const wanted = campPackage(body.projectPackageId)
-    const place = camps.placeFor(wanted, user)
-    check(!place.count && camps.hasBegun(wanted) ? termHasBegun : undefined)
+    const campPackage = findPackage(body.projectPackageId)
+    const place = camps.placeFor(campPackage, user)
+    check(!place.count && camps.hasBegun(campPackage) ? termHasBegun : undefined)
     return place
   })
   get('app/project/jobtrainingcamp/getCampInfoByIdAndPackageId', ({ user, query }) => {
-    const jobTrainingCampPackage = campPackage(query.packageId)
+    const jobTrainingCampPackage = findPackage(query.packageId)
     return {
       jobTrainingCamp: {
         ...camps.listed(camps.get(jobTrainingCampPackage.campId)),
@@ -66,18 +68,18 @@ export const campsArea: Area = ({ get, post, guest }, { camps, courses, tutors }
   })
 }
 
-/** What is bought is a package. Whoever has paid takes part by that alone, and has its courses. */
+/** The sale of camps. Buyers of a package take part without an application, and get its courses. */
 export const campSale: Area = (_, { camps, courses, evaluations, sales, workspaces }) => {
   sales.open(orderTypes.camp, {
     applianceType: 3,
     ware(goodsId, user) {
-      const wanted = camps.packages.get(goodsId)
-      if (!wanted)
+      const campPackage = camps.packages.get(goodsId)
+      if (!campPackage)
         return undefined
-      check(camps.obstacle(wanted, user))
-      const { campId, price, originalPrice } = wanted
+      check(camps.obstacle(campPackage, user))
+      const { campId, price, originalPrice } = campPackage
       return {
-        goodsName: packageTitle(camps.get(campId), wanted),
+        goodsName: packageTitle(camps.get(campId), campPackage),
         fee: projectFee(price, user),
         originalFee: originalPrice * 100,
       }
@@ -85,12 +87,12 @@ export const campSale: Area = (_, { camps, courses, evaluations, sales, workspac
     grant(buyer, { id, goodsId, outTradeNo }) {
       for (const course of coursesOf({ camps, courses }, [camps.packages.get(goodsId)!]))
         courses.open(buyer, course.id, id)
-      // Its lessons stand in the schedule, whether or not its buyer looks in before.
-      workspaces.enter(buyer, { projectType: 2, applyId: 0, applyNo: outTradeNo })
+      // Creates the participation now, so that the lessons are in the buyer's calendar.
+      workspaces.enter(buyer, { projectType: projectTypes.camp, applyId: 0, applyNo: outTradeNo })
     },
     revoke({ id: userId }, { id }) {
       courses.close(id)
-      workspaces.leave({ userId, projectType: 2, sourceId: id })
+      workspaces.leave({ userId, projectType: projectTypes.camp, sourceId: id })
     },
     endsByShare: true,
     vouchers: tutorVouchers,

@@ -6,7 +6,7 @@ import { kindCodes, placeOf } from '@domain/projects/kinds'
 import { paginate } from '../../pagination'
 import { foundPage } from '../../services/answers'
 
-/** Projects to apply to, and what all lists of the projects tab share. */
+/** The catalogue of projects, and what all lists of the projects tab have in common. */
 export const projectsArea: Area = ({ get, post, guest }, services) => {
   const { store, camps, courses, evaluations, posts, projects, questions } = services
   const offers = store.records('offerInfo')
@@ -30,15 +30,15 @@ export const projectsArea: Area = ({ get, post, guest }, services) => {
   }))
 
   guest.get('project/veltoprojectinfo/queryCanApplyProjectListAndApplyNumByPage', ({ query }) => {
-    const { chooseCityId: city, chooseDirectionId: direction, chooseTeachingSchoolId: organiser, ...wish } = query
-    return foundPage(projects.search({ ...wish, city, direction, organiser }), query, projects.listed)
+    const { chooseCityId: city, chooseDirectionId: direction, chooseTeachingSchoolId: organiser, ...search } = query
+    return foundPage(projects.search({ ...search, city, direction, organiser }), query, projects.listed)
   })
   guest.get('project/veltoprojectinfo/addClickNumById/:id', ({ params }) => {
     const project = projects.get(params.id)
     projects.records.note(project, { clicks: project.clicks + 1 })
   })
 
-  // Nobody is offered what leads to an empty list.
+  // Filters are made from existing records, so that none leads to an empty list.
   guest.get('project/jobhuntingcollegecategory/getCategoryByProjectType/:type', ({ params }) => {
     const type = Number(params.type)
     const group = (id: CategoryGroupId, name: string, entries: string[]): CategoryGroup =>
@@ -61,14 +61,14 @@ export const projectsArea: Area = ({ get, post, guest }, services) => {
     }
   })
 
-  const whole = ({ user, params }: GuestCall<'project/veltoprojectinfo/getVeltoProjectInfoById/:id'>) => ({
-    veltoProjectInfo: projects.whole(projects.get(params.id), user),
+  const projectInfo = ({ user, params }: GuestCall<'project/veltoprojectinfo/getVeltoProjectInfoById/:id'>) => ({
+    veltoProjectInfo: projects.withDetails(projects.get(params.id), user),
   })
-  get('app/project/jobtrainingcamp/getVeltoProjectInfoById/:id', whole)
-  guest.get('project/veltoprojectinfo/getVeltoProjectInfoById/:id', whole)
+  get('app/project/jobtrainingcamp/getVeltoProjectInfoById/:id', projectInfo)
+  guest.get('project/veltoprojectinfo/getVeltoProjectInfoById/:id', projectInfo)
 
-  guest.get('project/jobtrainingcamp/getEvaluationList', ({ query: { projectId, projectCategory, ...asked } }) =>
-    ({ list: evaluations.page(`${projectCategory === kindCodes.camp ? 'camp' : 'project'}-${projectId}`, asked) }))
+  guest.get('project/jobtrainingcamp/getEvaluationList', ({ query: { projectId, projectCategory, ...paging } }) =>
+    ({ list: evaluations.page(`${projectCategory === kindCodes.camp ? 'camp' : 'project'}-${projectId}`, paging) }))
 
   post('app/project/jobtrainingcamp/collectCourse', ({ user, body: { projectId, projectCategory } }) => {
     const { collected, id } = projectCategory === kindCodes.camp

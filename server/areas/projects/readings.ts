@@ -1,7 +1,7 @@
 import type { Area } from '../../api'
 import { testimonials } from '../../services/projects/readings'
 
-/** Articles that help to find work, and what people tell of their projects. */
+/** Articles about finding work, and reports about projects. */
 export const readingsArea: Area = ({ guest }, { readings }) => {
   guest.get('app/article/articlecategory/select', () => ({ list: readings.tree() }))
   guest.get('app/article/articleinfo/getIndexRecommendArticle', ({ query }) => ({ list: readings.page({ ifHot: true }, query) }))

@@ -4,11 +4,11 @@ import { kindCodes, kindNames } from '@domain/projects/kinds'
 import { answering, foundPage } from '../../services/answers'
 import { sorted } from '../../services/projects/offers'
 
-interface CourseWish { sortType?: number, keywords?: string, industry?: string, segment?: string }
+interface CourseSearch { sortType?: number, keywords?: string, industry?: string, segment?: string }
 
-/** Courses as the projects tab lists them, and the search through all that it offers. */
+/** The list of courses in the projects tab, and the search in all its offers. */
 export const searchArea: Area = ({ guest }, { camps, courses, projects }) => {
-  function coursesFor({ sortType, keywords = '', industry, segment }: CourseWish) {
+  function coursesFor({ sortType, keywords = '', industry, segment }: CourseSearch) {
     const fitting = courses.records.find().filter(course =>
       (!industry || course.industry === industry) && (!segment || course.segment === segment))
     const offered = sorted(fitting, sortType, course =>
@@ -27,22 +27,22 @@ export const searchArea: Area = ({ guest }, { camps, courses, projects }) => {
       courses.shown,
     ))
 
-  /** A few of each kind. What only comes close stays away where anything says it all. */
+  /** Up to three results of each kind. Similar results are left out if there are exact ones. */
   function offersFor(keywords: string) {
     const [training, volunteer, research] = [kindCodes.training, kindCodes.volunteer, kindCodes.research]
       .map(projectCategory => projects.search({ projectCategory, keywords }))
     const [course, camp] = [coursesFor({ keywords }), camps.search({ keywords })]
     const all = [course, training, camp, volunteer, research].filter(({ found }) => found.length)
     const isNear = all.length > 0 && all.every(({ ifNear }) => ifNear)
-    const few = <Offer>({ found, ifNear }: Answers<Offer>) => ifNear === isNear ? found.slice(0, 3) : []
+    const firstOf = <Offer>({ found, ifNear }: Answers<Offer>) => ifNear === isNear ? found.slice(0, 3) : []
     return {
       ifSearchResult: all.length > 0,
       ifNear: isNear,
-      onlineCourseInfoList: few(course).map(courses.shown),
-      veltoProjectInfoListTraining: few(training).map(projects.listed),
-      jobTrainingCampList: few(camp).map(camps.listed),
-      veltoProjectInfoListVolunteer: few(volunteer).map(projects.listed),
-      veltoProjectInfoListResearch: few(research).map(projects.listed),
+      onlineCourseInfoList: firstOf(course).map(courses.shown),
+      veltoProjectInfoListTraining: firstOf(training).map(projects.listed),
+      jobTrainingCampList: firstOf(camp).map(camps.listed),
+      veltoProjectInfoListVolunteer: firstOf(volunteer).map(projects.listed),
+      veltoProjectInfoListResearch: firstOf(research).map(projects.listed),
     }
   }
   guest.get('project/veltoprojectinfo/queryProjectListHomeBySearch', ({ query: { keywords } }) => {

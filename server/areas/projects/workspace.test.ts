@@ -9,13 +9,13 @@ import { online } from '../../../tests/onlineResume'
 import { sendChild, takePart } from '../../../tests/participation'
 import { createServer } from '../../app'
 
-function house() {
+function setUp() {
   let time = new Date('2026-03-06T09:00:00')
   const { fetch, services } = createServer({ now: () => time })
   const member = (tel: string) => {
     const user = services.users.create({ tel, userName: tel.slice(-2) })
     const call = callsFrom(services.sessions.start(user), fetch)
-    /** Of the tasks, or with a "/" of anything. */
+    /** Calls a path of the workspace, or any other one that begins with "/". */
     const ask = (path: string, body?: object) =>
       call(path.startsWith('/') ? path.slice(1) : `app/project/projectadmittask/${path}`, body)
     return { user, ask }
@@ -30,8 +30,8 @@ const counts = ({ workspaces, workspaceTasks }: Services, user: User, way: Param
       .map(({ taskId, firstNum, secondNum }) => [taskId, [firstNum, secondNum]]),
   )
 
-it('application, bound programme and paid camp each open a workspace, for as long as they hold', async () => {
-  const { services, member } = house()
+it('applications, sold programmes and camps open a workspace until they are refunded', async () => {
+  const { services, member } = setUp()
   const { camps, courses, desk, aiTasks, orders, projectClasses, returns, store, users, workspaces } = services
   const { projectApplications } = services
   const { user, ask } = member('13800000001')
@@ -41,7 +41,7 @@ it('application, bound programme and paid camp each open a workspace, for as lon
   const applied = takePart(services, user)
   expect(counts(services, user, applied)).toMatchObject({ 2: [4, 3], 8: [5, 0], 1: [12, 0], 7: [1, 0], 19: [0, 1] })
   expect(counts(services, user, applied)).toMatchObject({ 22: [0, 0], 23: [0, 0] })
-  // What comes with it stays when the same is given back that was bought before.
+  // The included course stays when the user returns one that they had bought before.
   returns.refund(ownCourse)
   const mocks = () => aiTasks.means(user, 'mockInterview').userEquityNum
   const isMember = () => {
@@ -64,10 +64,10 @@ it('application, bound programme and paid camp each open a workspace, for as lon
   const published = desk.queues.find(({ title }) => title === '已公布的会议链接')!
   published.waiting().forEach(({ id }) => published.decide(id, '更换链接', 'https://example.com/room'))
   expect(store.records('messageInfo').count({ userId: user.id, title: '线上课的会议链接已更换' })).toBe(1)
-  // It leads to the day of a lesson.
+  // The message links to a day with a lesson.
   const { page } = store.records('messageInfo').first({ userId: user.id, title: '线上课的会议链接已公布' })!
   expect(workspaces.schedule(user).map(({ classDate }) => classDate)).toContain(page.split('chooseDate=')[1])
-  // Whoever gives the lessons hears of it, too.
+  // Tutors are notified, too.
   const teachers = projectClasses.records.find().flatMap(group => projectClasses.tutorOf(group)?.userId ?? [])
   expect(teachers.every(userId => store.records('messageInfo').count({ userId, title: '线上课的会议链接已公布' }))).toBe(true)
   expect(workspaces.schedule(user).map(({ address }) => address)).toEqual(Array.from({ length: 9 }, () => 'https://example.com/room'))
@@ -84,12 +84,12 @@ it('application, bound programme and paid camp each open a workspace, for as lon
   expect(awaited()).toEqual([18, 1])
   returns.refund(order)
   expect(() => workspaces.enter(user, camp)).toThrow('已经退款')
-  // Nobody prepares lessons for a class that all have left.
+  // Without participants there are no lessons to prepare.
   expect(awaited()).toEqual([0, 0])
 })
 
-it('lessons stand in the calendar at their time', async () => {
-  const { services, member } = house()
+it('lessons appear in the calendar', async () => {
+  const { services, member } = setUp()
   const { user, ask } = member('13800000001')
   services.workspaces.enter(user, takePart(services, user))
   const [lesson] = services.workspaces.schedule(user)
@@ -101,7 +101,7 @@ it('lessons stand in the calendar at their time', async () => {
 })
 
 it('an included service costs nothing, as often as it is included', async () => {
-  const { services, member } = house()
+  const { services, member } = setUp()
   const { orders, users, tutorWork, workspaces } = services
   const { user, ask } = member('13800000001')
   const way = takePart(services, user)
@@ -119,7 +119,7 @@ it('an included service costs nothing, as often as it is included', async () => 
   const reserve = '/app/tutor/userserviceorder/v2/saveFromReservation'
   expect((await ask(reserve, order(3))).msg).toBe('项目不包含这项服务')
   await ask(reserve, order(1))
-  // Whoever then buys the same from the form that still knows its number has the included one left.
+  // A paid order with the same number from the same form doesn't use up the included service.
   const ownOrder = await ask('/app/tutor/userserviceorder/v2/save', { ...order(1), userOrderRelateInfoEntity: { ...customer, remark: '想转行' } })
   orders.pay(orders.place(user, { orderType: orderTypes.tutorService, goodsId: ownOrder.orderId }))
   expect(counts(services, user, way)[7]).toEqual([1, 0])
@@ -130,8 +130,8 @@ it('an included service costs nothing, as often as it is included', async () => 
   expect((await ask(reserve, order(1))).msg).toBe('项目包含的次数已用完')
 })
 
-it('an included service stays where its tutor gives it up', () => {
-  const { services, member } = house()
+it('an included service stays available if its tutor stops offering it', () => {
+  const { services, member } = setUp()
   const { camps, orders, tutorMarket, workspaces, workspaceServices } = services
   const { user } = member('13800000001')
   const { id: goodsId } = camps.packages.first({ packageName: '小班版' })!
@@ -141,8 +141,8 @@ it('an included service stays where its tutor gives it up', () => {
     .toContainEqual(expect.objectContaining({ id: 0, serviceName: '群面小组实战', left: 2 }))
 })
 
-it('the fee of a camp takes back all that it had brought, and leaves what another package of it holds', async () => {
-  const { services, member } = house()
+it('a refund takes back what a package included, but nothing that belongs to another package', async () => {
+  const { services, member } = setUp()
   const { articles, camps, certificates, orders, practices, returns } = services
   const { store, tutorWork, workspaces, workspaceTasks } = services
   const { user, ask } = member('13800000001')
@@ -155,14 +155,14 @@ it('the fee of a camp takes back all that it had brought, and leaves what anothe
   enter(small)
   const place = enter(large)
   const { entry } = place
-  // What was written about the camp counts, whichever package it was written from, and though that is given back.
+  // Articles and questions about the camp count for all its packages, even after one is refunded.
   const content = '<p>第三份投出去的那天晚上，我把手机放在枕头底下。</p>'
   articles.submit(user, { title: '第三份投递', content, from: 2, linkApplyId: entry.applyId, projectType: 2 })
   const asked = { question: '第一天要带什么？', ifAnonymous: 0, projectType: 2, linkId: entry.applyId, termId: entry.termId }
   await ask('/app/project/questioninfo/askQuestionFromProject', asked)
   const written = () => {
     const other = enter(small)
-    return [workspaces.reflection(other)?.title, workspaceTasks.whole(other, 13)?.questionInfoList?.[0]?.question]
+    return [workspaces.reflection(other)?.title, workspaceTasks.withContent(other, 13)?.questionInfoList?.[0]?.question]
   }
   expect(written()).toEqual(['第三份投递', '第一天要带什么？'])
   const { certId } = workspaces.certify(place, workspaces.shown(place, user, 0))
@@ -193,14 +193,14 @@ it('the fee of a camp takes back all that it had brought, and leaves what anothe
   expect([certificates.find(certId), tutorWork.records.count({ orderId, serviceStatus: -1 })]).toEqual([null, 0])
   expect(practices.get(practiceId, user)).toMatchObject({ title: '投出去三份', projectPracticeSubmit: { status: 3 } })
   returns.refund(small)
-  // What they have written stays theirs.
+  // Users can still read their homework.
   const { page } = store.records('messageInfo').first({ userId: user.id, title: '你写的作业还能看' })!
   const { projectPracticalInfo } = await ask(`getSubmitPracticalInfoById?${page.split('?')[1]}`)
   expect(projectPracticalInfo.projectPracticeSubmit.content).toBe('<p>都投了</p>')
 })
 
-it('whoever takes a larger package days after a camp has begun goes on where they are', () => {
-  const { services, member, clock } = house()
+it('a user who buys a larger package during a camp stays in the same class', () => {
+  const { services, member, clock } = setUp()
   const { camps, orders, practices, returns, workspaces } = services
   const { user } = member('13800000001')
   const take = (packageName: string) => {
@@ -221,8 +221,8 @@ it('whoever takes a larger package days after a camp has begun goes on where the
   expect(take('每日任务').group.gmtStart).toBe('2026-03-31')
 })
 
-it('only classmates read homework, once theirs is done, and nobody else gets in', async () => {
-  const { services, member } = house()
+it('homework can only be read by classmates who have handed in their own', async () => {
+  const { services, member } = setUp()
   const { practices, workspaces } = services
   const [author, classmate, stranger] = ['13800000001', '13800000002', '13800000003'].map(member)
   const way = takePart(services, author.user)
@@ -256,8 +256,8 @@ it('only classmates read homework, once theirs is done, and nobody else gets in'
   expect((await stranger.ask('projectPracticeSubmitSave', { practiceId, title: '混进来', content: '<p>好</p>', status: 3 })).code).not.toBe(0)
 })
 
-it('whoever comes back to a class goes on with their homework', async () => {
-  const { services, member } = house()
+it('a user who joins a class again finds their old homework', async () => {
+  const { services, member } = setUp()
   const { projectApplications: applications, workspaces } = services
   const { user, ask } = member('13800000001')
   const applyId = sendChild(services, user, '林小雨')
@@ -268,8 +268,8 @@ it('whoever comes back to a class goes on with their homework', async () => {
   expect((await ask(`getPracticalInfoById?id=${practiceId}`)).projectPracticalInfo.projectPracticeSubmit?.title).toBe('酸梅汤')
 })
 
-it('children with their parent\'s account have homework of their own, and the parent a name on the certificate of a camp', async () => {
-  const { services, member } = house()
+it('siblings who share an account have separate homework, and their names aren\'t used for the parent\'s certificate', async () => {
+  const { services, member } = setUp()
   const { camps, messages, orders, projectApplications: applications, workspaces } = services
   const { user, ask } = member('13800000001')
   const [sister, brother] = ['林小雨', '林小晨'].map(userName => sendChild(services, user, userName))
@@ -279,11 +279,11 @@ it('children with their parent\'s account have homework of their own, and the pa
   const read = (applyId: number) => ask(`getPracticalInfoById?id=${practiceId}&linkApplyId=${applyId}`)
   expect((await read(sister)).projectPracticalInfo.projectPracticeSubmit.title).toBe('酸梅汤')
   expect((await read(brother)).projectPracticalInfo.projectPracticeSubmit.title).toBe('打气筒')
-  // Hers stays theirs to read when she alone leaves.
+  // After one sibling has left, the account can still read that homework.
   applications.move(applications.applied.get(sister)!, projectStates.refunded)
   expect(messages.records.count({ userId: user.id, title: '你写的作业还能看' })).toBe(1)
   expect((await read(sister)).code).toBe(404)
-  // Whoever takes their places begins anew.
+  // Another sibling starts without homework.
   applications.move(applications.applied.get(brother)!, projectStates.refunded)
   expect((await read(sendChild(services, user, '林小雪'))).projectPracticalInfo.projectPracticeSubmit).toBe(null)
 

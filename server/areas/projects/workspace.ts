@@ -7,17 +7,17 @@ import type { Place } from '../../services/projects/workspaces'
 import { questionFault } from '@domain/community/writing'
 import { formatDate } from '@domain/dates'
 import { html } from '@domain/marked'
-import { certificateObstacle, isHeldOnline, obstacles } from '@domain/projects/workspace'
+import { certificateObstacle, isHeldOnline, obstacles, projectTypes, submitStates, taskIds } from '@domain/projects/workspace'
 import { isEmail } from '@domain/validators'
 import { check, Refusal } from '../../refusals'
 import { textAndPictures } from '../../services/desk'
 import { reachable } from '../../services/people/names'
 import { certificate } from '../../services/projects/workspaceCertificate'
 import { byDay } from '../../services/projects/workspaceTasks'
-import { wantedBy } from '../../services/tutors/sales'
+import { orderRequest } from '../../services/tutors/sales'
 import { notEmpty, Since } from '../../store'
 
-/** The weeks in a project: how far somebody is who takes part, and what they get for it. */
+/** The workspace of a project: the participant's progress, and the certificate. */
 export const workspaceArea: Area = ({ get, post, waiting }, services) => {
   const { desk, files, practices, printer, projectClasses, users, workspaces, workspaceTasks } = services
 
@@ -33,7 +33,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
     const projectAdmitTaskList = workspaceTasks.all(place)
     return {
       veltoProjectApply,
-      ...projectType === 2 && {
+      ...projectType === projectTypes.camp && {
         jobTrainingCampOrder: { id, userName, headImg: user.headImg, ifConfirm, ifAgreement, ifGraduation },
       },
       projectAdmitTaskList,
@@ -55,17 +55,19 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
   ) {
     if (ifConfirm && !userName)
       throw new Refusal('请填写证书上的姓名')
-    // A name stays as it was confirmed. Until the agreement is signed, only the answer to that may have got lost.
+    // A confirmed name can't be changed. Until the agreement is signed, this may be a repeated request.
     const isSettled = participation.ifConfirm && (participation.ifAgreement || entry.userName)
-    const said = { ...ifAgreement && { ifAgreement }, ...ifConfirm && !isSettled && { userName, ifConfirm } }
+    const changes = { ...ifAgreement && { ifAgreement }, ...ifConfirm && !isSettled && { userName, ifConfirm } }
     const { userId, classId, projectType } = participation
-    // Another package of the same camp doesn't ask again.
-    workspaces.records.find({ userId, classId, projectType }).forEach(({ id }) => workspaces.records.update(id, said))
+    // Other packages of the same camp shouldn't ask again.
+    workspaces.records
+      .find({ userId, classId, projectType })
+      .forEach(({ id }) => workspaces.records.update(id, changes))
   }
   post('app/project/projectadmittask/jobtrainingcamporderupdate', ({ user, body }) =>
     confirm(workspaces.bought(body.id, user), body))
   post('app/project/projectadmittask/veltoprojectapplylinkprojectupdate', ({ user, body }) =>
-    confirm(workspaces.applied(body.id, body.projectType ?? 0, user), body))
+    confirm(workspaces.ofApplyId(body.id, body.projectType ?? 0, user), body))
 
   waiting.get('app/project/projectadmittask/downCert/:applyNo/:applyId/:projectType', async ({ user, caller, params, site }) => {
     const place = workspaces.enter(user, params)
@@ -78,18 +80,18 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
     return { downUrl: files.lend(picture, '证书.png', user).url, certId }
   })
 
-  // They can't change it themselves, once it is confirmed.
+  // Users can't change a confirmed name themselves.
   desk.queues.push({
     title: '结业证书上的姓名',
     lookup: '证书上现在的姓名',
     choices: ['更正'],
     remark: '正确的姓名，请先核对证件',
     ifAnytime: true,
-    waiting: ({ id } = {}, first, userName = '') =>
-      (id || userName ? workspaces.records.find(id ? { id } : { userName, ifConfirm: 1 }, first) : []).map(one => ({
-        id: one.id,
-        title: `${one.userName} · ${projectClasses.projectName(projectClasses.records.get(one.classId)!)}`,
-        details: reachable(users.get(one.userId)),
+    waiting: ({ id } = {}, limit, userName = '') =>
+      (id || userName ? workspaces.records.find(id ? { id } : { userName, ifConfirm: 1 }, limit) : []).map(found => ({
+        id: found.id,
+        title: `${found.userName} · ${projectClasses.projectName(projectClasses.records.get(found.classId)!)}`,
+        details: reachable(users.get(found.userId)),
       })),
     decide(id, _choice, remark) {
       const userName = remark.trim()
@@ -100,11 +102,13 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
   })
 }
 
-/** What there is to do and to use, task by task. */
+/** The tasks, tools and benefits of a workspace. */
 export const workspaceTasksArea: Area = ({ get }, { projectClasses, workspaces, workspaceTasks }) => {
   get('app/project/projectadmittask/getProjectManageInfoByTaskId', ({ user, query: { projectType = 0, linkId, taskId } }) => {
-    const place = taskId === 13 ? workspaces.about(linkId, projectType, user) : workspaces.of(linkId, user)
-    const projectAdmitTask = workspaceTasks.whole(place, taskId)
+    const place = taskId === taskIds.questions
+      ? workspaces.ofTerm(linkId, projectType, user)
+      : workspaces.of(linkId, user)
+    const projectAdmitTask = workspaceTasks.withContent(place, taskId)
     if (!projectAdmitTask)
       throw new Refusal('这个项目没有此项任务', 404)
     return {
@@ -113,7 +117,7 @@ export const workspaceTasksArea: Area = ({ get }, { projectClasses, workspaces, 
     }
   })
   get('app/project/projectadmittask/takeMaterial/:linkId/:id', ({ user, params }) =>
-    workspaceTasks.take(workspaces.of(params.linkId, user), Number(params.id)))
+    workspaceTasks.countDownload(workspaces.of(params.linkId, user), Number(params.id)))
   function timetable(lessons: ProjectLesson[]) {
     const days = byDay(lessons)
     return { projectAdmitCourseClassDateNeedList: days, dateList: days.map(({ classDate }) => classDate) }
@@ -132,7 +136,7 @@ export const homeworkArea: Area = ({ get, post, waiting }, services) => {
   get('app/project/projectadmittask/getPracticalInfoByIdAndIfSubmit', ({ user, query: { id, linkApplyId } }) =>
     ({ projectPracticalInfo: practices.get(id, user, linkApplyId) }))
   get('app/project/projectadmittask/getPracticalInfoById', ({ user, query: { id, linkApplyId } }) =>
-    ({ projectPracticalInfo: practices.toWrite(id, user, linkApplyId) }))
+    ({ projectPracticalInfo: practices.forEditing(id, user, linkApplyId) }))
   get('app/project/projectadmittask/getPracticalSubmitByIdPage', ({ user, query }) => ({ page: practices.ofClass(query.practiceId, user, query) }))
   get('app/project/projectadmittask/getSubmitPracticalInfoById', ({ user, query }) => practices.read(query.submitId, user))
   for (const path of ['projectPracticeSubmitSave', 'projectPracticeSubmitUpdate'] as const)
@@ -147,20 +151,25 @@ export const homeworkArea: Area = ({ get, post, waiting }, services) => {
   waiting.get('app/email/sendemail/sendProjectPracticalInfoFile', async ({ user, caller, query: { email, practiceId } }) => {
     check(!email ? '请输入邮箱' : isEmail(email) ? undefined : '请输入正确邮箱')
     const { title, projectResourcesInfoList: materials } = practices.get(practiceId, user)
-    const papers = await Promise.all(materials.map(async ({ name, jumpUrl }) => {
+    const attachments = await Promise.all(materials.map(async ({ name, jumpUrl }) => {
       const file = files.keep(await printer.document(name, `<h1>${name}</h1>${html(jumpUrl)}`, caller), `${name}.pdf`, user)
       return { name: file.name, url: file.url }
     }))
-    outbox.mail(email, `作业附件：${title}`, `《${title}》的附件，共${papers.length}个。`, { attachments: papers, from: { id: user.id, email: user.email } })
+    outbox.mail(
+      email,
+      `作业附件：${title}`,
+      `《${title}》的附件，共${attachments.length}个。`,
+      { attachments, from: { id: user.id, email: user.email } },
+    )
   })
 
   desk.queues.push({
     title: '待批改的项目作业',
     choices: ['批改'],
     remark: '评语，对方会看到',
-    waiting: (one, first) =>
+    waiting: (byId, limit) =>
       practices.submits
-        .find({ status: 3, ...one }, first)
+        .find({ status: submitStates.submitted, ...byId }, limit)
         .map(({ id, userId, practiceId, title, content, projectPracticeSubmitFileList: list }) => {
           const { projectName, practice } = projectClasses.practice(practiceId)
           return {
@@ -177,7 +186,8 @@ export const homeworkArea: Area = ({ get, post, waiting }, services) => {
           }
         }),
     decide(id, _choice, remark) {
-      const { userId, title } = practices.submits.note(practices.submits.get(id)!, { status: 1, remark })
+      const submit = practices.submits.get(id)!
+      const { userId, title } = practices.submits.note(submit, { status: submitStates.reviewed, remark })
       messages.notify(
         userId,
         '作业已批改',
@@ -188,21 +198,21 @@ export const homeworkArea: Area = ({ get, post, waiting }, services) => {
   })
 }
 
-/** Whom those who take part can ask. */
+/** Help for participants: included tutors' services, and questions to the teachers. */
 export const workspaceHelp: Area = ({ post }, services) => {
   const { homepages, projectClasses, questions, users, workspaces, workspaceServices } = services
   post('app/tutor/userserviceorder/v2/saveFromReservation', ({ user, body: { taskId, ...order } }) => ({
-    orderId: workspaceServices.order(workspaces.of(taskId, user), users.get(user.id)!, wantedBy(order)),
+    orderId: workspaceServices.order(workspaces.of(taskId, user), users.get(user.id)!, orderRequest(order)),
   }))
 
   post('app/project/questioninfo/askQuestionFromProject', ({ user, ipTerritory, body: { question, questionDesc, ifAnonymous, begun, ...about } }) => {
-    const { participation, group, offered: { projectName } } = workspaces.askedAbout(about, user)
+    const { participation, group, offered: { projectName } } = workspaces.ofQuestion(about, user)
     const { classId: linkApplyId, projectType } = participation
     const fields = { question, questionDesc, ifAnonymous: !!ifAnonymous, topics: [] }
     check(questionFault(fields))
-    const before = questions.askedBefore(user, begun, fields)
-    if (before)
-      return { questionId: before.id }
+    const existing = questions.askedBefore(user, begun, fields)
+    if (existing)
+      return { questionId: existing.id }
     const asked = questions.ask(user, {
       ...fields,
       begun,
@@ -216,24 +226,24 @@ export const workspaceHelp: Area = ({ post }, services) => {
   })
 }
 
-/** Online lessons are held elsewhere: whoever runs them says where, and corrects it until the last is over. */
+/** Online lessons take place on other websites. The staff enter the link, and can change it until the last lesson. */
 export const meetingLinks: Area = (_, services) => {
   const { desk, messages, now, orders, projectClasses, shownOrders, users, workspaces } = services
-  /** Nobody waits for a lesson of a class that all have left. */
+  /** The next online lesson of a class; undefined if it has no participants any more. */
   const nextOnline = (group: ProjectClass) => workspaces.members(group).length
     ? projectClasses.lessons(group).find(({ ifEnd, address }) => ifEnd !== -1 && isHeldOnline(address))
     : undefined
 
-  /** Who is to be called, and has money to get back, when a class is put off or called off. */
+  /** Participants' contacts, and what they have paid, in case a class is postponed or cancelled. */
   const participants = (group: ProjectClass) =>
-    workspaces.members(group).map(({ projectType, sourceId, userId, userName }) => projectType === 2
+    workspaces.members(group).map(({ projectType, sourceId, userId, userName }) => projectType === projectTypes.camp
       ? shownOrders.told(orders.records.get(sourceId)!)
       : [userName, reachable(users.get(userId))].filter(Boolean).join('，'))
 
-  const classesWith = (meetingUrl: '' | Since, told: string): Pick<Queue, 'remark' | 'waiting' | 'decide'> => ({
+  const classesWith = (meetingUrl: '' | Since, title: string): Pick<Queue, 'remark' | 'waiting' | 'decide'> => ({
     remark: '会议链接，以 http 开头',
-    waiting: one =>
-      projectClasses.records.find({ meetingUrl, gmtEnd: new Since(formatDate(now())), ...one }).flatMap((group) => {
+    waiting: byId =>
+      projectClasses.records.find({ meetingUrl, gmtEnd: new Since(formatDate(now())), ...byId }).flatMap((group) => {
         const next = nextOnline(group)
         return next
           ? [
@@ -255,7 +265,7 @@ export const meetingLinks: Area = (_, services) => {
       const { userId: teacher } = projectClasses.tutorOf(group) ?? {}
       const members = workspaces.members(group).map(({ userId }) => userId)
       for (const userId of new Set(teacher ? [...members, teacher] : members))
-        messages.notify(userId, told, text, `/pages/service/user/taskList?chooseDate=${classDate}`)
+        messages.notify(userId, title, text, `/pages/service/user/taskList?chooseDate=${classDate}`)
     },
   })
 

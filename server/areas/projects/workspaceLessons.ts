@@ -2,27 +2,27 @@ import type { Area, Call } from '../../api'
 import { escapeHtml } from '@domain/richText'
 import { Refusal } from '../../refusals'
 
-/** A resume membership for the first lesson of a project that somebody evaluates, in days. */
-const reward = 7
+/** The reward for the first evaluation of a lesson in a project: days of resume membership. */
+const rewardDays = 7
 
-/** The lessons of projects and camps: for those who take part, and for the tutor who gives them. */
+/** The lessons of projects and camps, for participants and tutors. */
 export const workspaceLessons: Area = ({ get, post }, services) => {
   const { evaluations, memberships, messages, projectClasses, users, workspaces } = services
-  /** Nobody else is told where a class meets. */
+  /** Only participants and the tutor can see where a class meets. */
   function lessonFor({ user, params }: Pick<Call<'app/serviceorder/user/getCourseInfoById/:id'>, 'user' | 'params'>) {
     const found = workspaces.lesson(Number(params.id), user)
     if (!found.place && !found.isTutor)
       throw new Refusal('您暂未加入此课程！')
     return found
   }
-  const said = (lessonId: number, userId: number) => evaluations.records.count({ about: `lesson-${lessonId}`, userId })
+  const evaluationCount = (lessonId: number, userId: number) => evaluations.records.count({ about: `lesson-${lessonId}`, userId })
 
   get('app/serviceorder/user/checkUserIfJoin/:id', ({ user, params }) => {
     const { isTutor, place } = workspaces.lesson(Number(params.id), user)
     return { userId: user.id, ifTutorCourse: isTutor ? 1 : 0, ifUserCourse: place ? 1 : 0 }
   })
 
-  const whole = (call: Pick<Call<'app/serviceorder/user/getCourseInfoById/:id'>, 'user' | 'params'>) => {
+  const lessonInfo = (call: Pick<Call<'app/serviceorder/user/getCourseInfoById/:id'>, 'user' | 'params'>) => {
     const { group, lesson, tutor } = lessonFor(call)
     return {
       courseInfo: {
@@ -34,40 +34,40 @@ export const workspaceLessons: Area = ({ get, post }, services) => {
       projectName: projectClasses.projectName(group),
     }
   }
-  get('app/serviceorder/user/getCourseInfoByIdAndUserId/:id/:userId', whole)
-  get('app/serviceorder/user/getCourseInfoById/:id', whole)
-  get('project/projectadmitcoursedetails/getCourseInfoByCourseId/:id', whole)
+  get('app/serviceorder/user/getCourseInfoByIdAndUserId/:id/:userId', lessonInfo)
+  get('app/serviceorder/user/getCourseInfoById/:id', lessonInfo)
+  get('project/projectadmitcoursedetails/getCourseInfoByCourseId/:id', lessonInfo)
 
   get('project/projectadmitcourseevaluation/list', ({ user, query }) => {
     const { lesson } = lessonFor({ user, params: { id: String(query.id) } })
     return { list: evaluations.page(`lesson-${lesson.id}`, query) }
   })
-  post('project/projectadmitcourseevaluation/checkIfEvalute', ({ user, body }) => ({ num: said(body.linkId, user.id) }))
-  post('project/projectadmitcourseevaluation/saveEvalute', ({ user, body: { linkId, ...words } }) => {
+  post('project/projectadmitcourseevaluation/checkIfEvalute', ({ user, body }) => ({ num: evaluationCount(body.linkId, user.id) }))
+  post('project/projectadmitcourseevaluation/saveEvalute', ({ user, body: { linkId, ...evaluation } }) => {
     const { group, lesson, place, tutor } = lessonFor({ user, params: { id: String(linkId) } })
     if (!place)
       throw new Refusal('只有学员可以评价')
     if (lesson.ifEnd === 0 || lesson.ifEnd === 2)
       throw new Refusal('课程开始后才能评价')
-    if (words.userEvaluation.length < 10)
-      throw new Refusal(words.userEvaluation ? '评价不少于10个字!' : '请输入评价!')
-    if (said(lesson.id, user.id))
+    if (evaluation.userEvaluation.length < 10)
+      throw new Refusal(evaluation.userEvaluation ? '评价不少于10个字!' : '请输入评价!')
+    if (evaluationCount(lesson.id, user.id))
       throw new Refusal('您已评价过这节课')
-    const isFirst = !projectClasses.lessons(group).some(({ id }) => said(id, user.id))
-    evaluations.say(`lesson-${lesson.id}`, user, words, { goodsName: lesson.courseName })
+    const isFirst = !projectClasses.lessons(group).some(({ id }) => evaluationCount(id, user.id))
+    evaluations.say(`lesson-${lesson.id}`, user, evaluation, { goodsName: lesson.courseName })
     if (tutor?.userId) {
       const page = `/pages/service/tutor/courseInfo?courseId=${lesson.id}`
       messages.notify(tutor.userId, '收到课程评价', lesson.courseName, page)
     }
-    const memberDays = isFirst && !users.get(user.id)!.ifLifeMember ? reward : 0
+    const memberDays = isFirst && !users.get(user.id)!.ifLifeMember ? rewardDays : 0
     if (memberDays)
       memberships.giveResume(user, { days: memberDays })
     return { memberDays }
   })
 
-  // Whoever speaks to a class online gives a lecture.
+  // Lectures are online lessons with another page.
   get('app/serviceorder/user/getLectureInfoById/:id', (call) => {
-    const { courseInfo, projectName } = whole(call)
+    const { courseInfo, projectName } = lessonInfo(call)
     const { courseName, courseOutline, tutorNameEn, classDate, startTime, endTime, address, ifEnd } = courseInfo
     return {
       projectLectureInfo: {

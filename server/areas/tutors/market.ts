@@ -1,6 +1,6 @@
 import type { ServiceOffer, User } from '@domain/records'
 import type { Area } from '../../api'
-import type { Aim, TutorWish } from '../../services/tutors/market'
+import type { JobGoal, TutorSearch } from '../../services/tutors/market'
 import { jobs } from '@domain/tables/jobs'
 import { basePrice } from '@domain/tutors/fees'
 import { serviceCategories, serviceKinds, standardOffers, tutorIndustries } from '@domain/tutors/services'
@@ -9,9 +9,10 @@ import { Refusal } from '../../refusals'
 import { wantedIndustry } from '../../services/jobs/match'
 
 const named = (table: Record<number, string>) => Object.entries(table).map(([id, name]) => ({ id: Number(id), name }))
-const some = (...ids: number[]) => ids.filter(id => id > 0)
+/** Leaves out 0, which means that nothing was chosen. */
+const chosen = (...ids: number[]) => ids.filter(id => id > 0)
 
-/** Finding a tutor, and all that everybody may know of one. */
+/** The tutor search, and the public data of tutors. */
 export const tutorMarket: Area = ({ get, guest }, services) => {
   const { courses, tutorMarket, shownTutors, tutors, tutorSales, users } = services
   guest.get('tutor/tutorservicecategory/getServiceCategoryList', () => ({ list: named(serviceCategories) }))
@@ -23,77 +24,77 @@ export const tutorMarket: Area = ({ get, guest }, services) => {
   guest.get('tutor/tmplmalindustrytutor/list', () => tutorIndustries)
   guest.get('app/tutor/tmplmalindustrytutor/select', () => ({ list: tutorIndustries }))
 
-  /** Whoever looks for nothing special sees first who knows the work that they want. */
-  const found = (user: User | undefined, wish: TutorWish) =>
-    !wish.keyword && (wish.sort ?? 1) === 1
-      ? { tutors: tutorMarket.advising(aimOf(user), wish), ifNear: false }
-      : tutorMarket.search(wish)
+  /** Without a keyword or a sort order, tutors with experience in the user's wanted job come first. */
+  const findTutors = (user: User | undefined, search: TutorSearch) =>
+    !search.keyword && (search.sort ?? 1) === 1
+      ? { tutors: tutorMarket.advising(goalOf(user), search), ifNear: false }
+      : tutorMarket.search(search)
   guest.post('app/tutor/tutorinfo/getTutorListHome', ({ user, body }) => {
-    const { tutors, ifNear } = found(user, {
+    const { tutors, ifNear } = findTutors(user, {
       ...body,
-      categories: some(body.serviceId, ...body.serviceIds),
-      industries: some(body.industry, ...body.industries),
-      serviceFixedIds: some(body.serviceSonId),
+      categories: chosen(body.serviceId, ...body.serviceIds),
+      industries: chosen(body.industry, ...body.industries),
+      serviceFixedIds: chosen(body.serviceSonId),
     })
     return { ifNear, tutorInfo: paginate(tutors, body) }
   })
-  // Here services go by their number in the standard range.
+  // Here services are chosen by their `serviceFixedId`.
   guest.post('app/tutor/tutorinfo/tutorListByScreen', ({ user, body }) => ({
-    page: paginate(found(user, {
+    page: paginate(findTutors(user, {
       ...body,
-      serviceFixedIds: some(...body.serviceSelected),
-      industries: some(...body.industrySelected),
+      serviceFixedIds: chosen(...body.serviceSelected),
+      industries: chosen(...body.industrySelected),
     }).tutors, body),
   }))
 
   const jobName = (jobId: number) => jobs.find(({ id }) => id === jobId)?.nameThree
-  /** Whoever knows the wanted work from their own can say most about it. */
-  function aimOf(user?: User, job = ''): Aim {
+  /** What a recommended tutor should know: the given job, or else the user's wanted ones. */
+  function goalOf(user?: User, job = ''): JobGoal {
     const wishes = user && users.jobInfo(user)
     return job ? { jobs: [job] } : { jobs: (wishes?.preferenceJob || user?.targetJob || '').split(','), industry: wantedIndustry(wishes) }
   }
   /**
-   * Who offers a kind of service, or any, to somebody else. Nobody has looked for that kind: the price is the lowest of
-   * all that they offer.
+   * Tutors other than the user who offer a certain kind of service, or any. They are shown with their lowest price,
+   * which may be for another kind.
    */
-  function helping(user: User | undefined, aim: Aim, categoryId = 0, ...serviceFixedIds: number[]) {
+  function offering(user: User | undefined, goal: JobGoal, categoryId = 0, ...serviceFixedIds: number[]) {
     const own = user && tutors.of(user)?.id
-    const found = tutorMarket.search({ categories: some(categoryId), serviceFixedIds }).tutors
-    const offering = new Set(found.map(({ id }) => id))
-    return tutorMarket.advising(aim).filter(({ id }) => id !== own && offering.has(id))
+    const found = tutorMarket.search({ categories: chosen(categoryId), serviceFixedIds }).tutors
+    const ids = new Set(found.map(({ id }) => id))
+    return tutorMarket.advising(goal).filter(({ id }) => id !== own && ids.has(id))
   }
-  get('app/tutor/tutorinfo/getRecommendTutor', ({ user }) => ({ tutorInfo: helping(user, aimOf(user))[0] ?? null }))
-  // Not everybody who revises English resumes takes Chinese ones.
+  get('app/tutor/tutorinfo/getRecommendTutor', ({ user }) => ({ tutorInfo: offering(user, goalOf(user))[0] ?? null }))
+  // Some tutors revise resumes in only one language.
   get('app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition', ({ user, query: { lang } }) =>
-    ({ tutorInfo: helping(user, aimOf(user), 111, lang ? 2 : 1).slice(0, 3) }))
+    ({ tutorInfo: offering(user, goalOf(user), 111, lang ? 2 : 1).slice(0, 3) }))
   get('app/tutor/tutorinfo/getRandomTutorAiInterviewResult', ({ user, query: { jobId } }) => {
-    return { list: helping(user, aimOf(user, jobName(jobId)), 444).slice(0, 3) }
+    return { list: offering(user, goalOf(user, jobName(jobId)), 444).slice(0, 3) }
   })
 
-  // The like of the one that is looked at comes first.
+  /** Up to three tutors who are similar to the given one, or who fit the job. */
   function recommended(user: User | undefined, tutorId: number, categoryId = 0, jobId = 0) {
     const tutor = tutors.get(tutorId)
-    const aim = tutor ? tutorMarket.aimLike(tutor) : aimOf(user, jobName(jobId))
-    return helping(user, aim, categoryId).filter(({ id }) => id !== tutorId).slice(0, 3)
+    const goal = tutor ? tutorMarket.goalLike(tutor) : goalOf(user, jobName(jobId))
+    return offering(user, goal, categoryId).filter(({ id }) => id !== tutorId).slice(0, 3)
   }
   guest.get('app/tutor/tutorinfo/getRecommendTutorThree', ({ user, query }) => ({ list: recommended(user, query.tutorId) }))
   guest.get('app/tutor/tutorinfo/getRecommendTutorList', ({ user, query }) => {
     const found = recommended(user, query.tutorId, query.categoryId, query.jobId)
-    return { tutorInfoList: found.map(tutor => ({ ...tutor, ...shownTutors.older(tutor) })) }
+    return { tutorInfoList: found.map(tutor => ({ ...tutor, ...shownTutors.olderFigures(tutor) })) }
   })
 
-  function whole({ tutorId }: { tutorId: number }) {
-    const tutorInfo = shownTutors.whole(tutorId)
+  function tutorPage({ tutorId }: { tutorId: number }) {
+    const tutorInfo = shownTutors.profile(tutorId)
     if (!tutorInfo)
       throw new Refusal('导师不存在或暂不接单', 404)
     return { tutorInfo }
   }
   for (const path of ['tutor/tutorinfo/v2/info', 'tutor/tutorinfo/v2/getTutorInfoAndProvidedServiceByTutorId'] as const)
-    guest.get(path, ({ query }) => whole(query))
+    guest.get(path, ({ query }) => tutorPage(query))
   guest.get('app/tutor/tutorinfo/info', ({ query }) => {
-    const { tutorInfo } = whole(query)
+    const { tutorInfo } = tutorPage(query)
     const serviceNames = tutorInfo.tutorServiceProvidedList.map(({ serviceName }) => serviceName)
-    return { tutorInfo: { ...tutorInfo, ...shownTutors.older(tutorInfo), serviceNames, otherIndustry: '' } }
+    return { tutorInfo: { ...tutorInfo, ...shownTutors.olderFigures(tutorInfo), serviceNames, otherIndustry: '' } }
   })
   for (const path of ['tutor/tutorinfo/getTutorOrderNum', 'app/tutor/tutorinfo/getTutorOrderNum'] as const)
     guest.get(path, ({ query }) => ({ count: tutorMarket.figuresOf({ id: query.tutorId }).orderNum }))
@@ -101,19 +102,19 @@ export const tutorMarket: Area = ({ get, guest }, services) => {
     serviceNum: tutorMarket.offers.count({ tutorId: query.tutorId }),
     courseNum: courses.byTutor(query.tutorId).length,
   }))
-  guest.post('tutor/tutorinfo/createThumbnail', ({ body }) => ({ shareCoverImg: whole({ tutorId: body.id }).tutorInfo.shareCoverImg }))
-  guest.get('tutor/tutorevaluation/v2/list', ({ query }) => shownTutors.said(query))
+  guest.post('tutor/tutorinfo/createThumbnail', ({ body }) => ({ shareCoverImg: tutorPage({ tutorId: body.id }).tutorInfo.shareCoverImg }))
+  guest.get('tutor/tutorevaluation/v2/list', ({ query }) => shownTutors.evaluationsOf(query))
   guest.get('app/tutor/tutorevaluation/list', ({ query }) => {
-    const { evaluationNum, page } = shownTutors.said(query)
-    return { evaluationNum, page: page.map(one => ({ ...one, orderServices: [one.serviceName] })) }
+    const { evaluationNum, page } = shownTutors.evaluationsOf(query)
+    return { evaluationNum, page: page.map(evaluation => ({ ...evaluation, orderServices: [evaluation.serviceName] })) }
   })
 
-  const priced = (offers: ServiceOffer[]) => ({
+  const priceList = (offers: ServiceOffer[]) => ({
     tutorServiceItemEntityList: offers.map((offer) => {
       const { serviceFixedId: id, serviceName } = offer
       return { id, serviceId: id, serviceName, servicePrice: basePrice(offer) }
     }),
   })
-  guest.get('app/tutor/tutorserviceitem/getDefaultServiceList', () => priced(standardOffers))
-  guest.get('app/tutor/tutorserviceitem/getTutorServiceListByTutorId', ({ query }) => priced(tutorSales.standardOf(query.tutorId)))
+  guest.get('app/tutor/tutorserviceitem/getDefaultServiceList', () => priceList(standardOffers))
+  guest.get('app/tutor/tutorserviceitem/getTutorServiceListByTutorId', ({ query }) => priceList(tutorSales.standardOf(query.tutorId)))
 }

@@ -2,12 +2,13 @@ import type { TutorInfo, User } from '@domain/records'
 import type { Area } from '../../api'
 import type { Services } from '../../services'
 import { firstFault } from '@domain/forms'
-import { profileOf, tutorProfile } from '@domain/tutors/application'
-import { blankOffer, formOf, offerFields, offerFrom, toldBy } from '@domain/tutors/offers'
+import { profileForm, tutorProfile } from '@domain/tutors/application'
+import { isQuestion } from '@domain/tutors/items'
+import { blankOffer, offerFields, offerForm, offerFrom, offerInput } from '@domain/tutors/offers'
 import { check, Refusal } from '../../refusals'
 
-/** What a tutor teaches goes on under their new name. */
-export function rename({ camps, courses, tutors }: Services, tutor: TutorInfo, name: string) {
+/** Courses and camps refer to their tutors by name, so they must change with it. */
+export function renameInCourses({ camps, courses, tutors }: Services, tutor: TutorInfo, name: string) {
   const { tutorNameEn: before } = tutor
   if (name === before)
     return
@@ -16,34 +17,34 @@ export function rename({ camps, courses, tutors }: Services, tutor: TutorInfo, n
   camps.records.find()
     .filter(({ tutorNames }) => tutorNames.includes(before))
     .forEach(({ id, tutorNames }) =>
-      camps.records.update(id, { tutorNames: tutorNames.map(one => one === before ? name : one) }))
+      camps.records.update(id, { tutorNames: tutorNames.map(tutorName => tutorName === before ? name : tutorName) }))
 }
 
-/** What tutors tell of themselves, and what they sell at their own prices. */
+/** Tutors edit their public profile, and the services that they sell. */
 export const tutorOffers: Area = ({ post }, services) => {
   const { files, tutorMarket, tutors } = services
-  function teaching(user: User) {
+  function tutorOf(user: User) {
     const tutor = tutors.of(user)
     if (!tutor)
       throw new Refusal('成为导师后才能上架服务', 403)
     return tutor
   }
-  function own(id: unknown, user: User) {
+  function ownOffer(id: unknown, user: User) {
     const offer = tutorMarket.offers.get(id)
-    if (offer?.tutorId !== teaching(user).id)
+    if (offer?.tutorId !== tutorOf(user).id)
       throw new Refusal('服务不存在或已下架', 404)
     return offer
   }
 
   const words = (text: string) => text.split(/[\s,，、]+/).filter(Boolean)
   post('app/tutor/tutorinfo/update', ({ user, body: { photo, ...changes } }) => {
-    const tutor = teaching(user)
-    const profile = { ...profileOf(tutor), ...changes }
+    const tutor = tutorOf(user)
+    const profile = { ...profileForm(tutor), ...changes }
     check(firstFault(tutorProfile, profile))
-    rename(services, tutor, profile.tutorNameEn)
-    const { fileName, cities, workYear, ...told } = profile
+    renameInCourses(services, tutor, profile.tutorNameEn)
+    const { fileName, cities, workYear, ...texts } = profile
     tutors.records.update(tutor.id, {
-      ...told,
+      ...texts,
       photo: files.find(photo, user)?.url ?? tutor.photo,
       fileName: words(fileName),
       cities: words(cities),
@@ -52,27 +53,23 @@ export const tutorOffers: Area = ({ post }, services) => {
   })
 
   post('app/tutor/tutorserviceprovided/save', ({ user, body: { id, ...changes } }) => {
-    const { id: tutorId } = teaching(user)
-    const form = { ...(id ? formOf(own(id, user)) : blankOffer), ...changes }
+    const { id: tutorId } = tutorOf(user)
+    const form = { ...(id ? offerForm(ownOffer(id, user)) : blankOffer), ...changes }
     check(firstFault(offerFields, form))
-    const offer = offerFrom(toldBy(form))
+    const offer = offerFrom(offerInput(form))
     const others = tutorMarket.offersOf({ id: tutorId }).filter(other => other.id !== id)
     if (others.some(({ serviceName }) => serviceName === offer.serviceName))
       throw new Refusal('已经有同名的服务了')
-    if (offer.serviceType === 2 && others.some(({ serviceType }) => serviceType === 2))
+    if (isQuestion(offer) && others.some(isQuestion))
       throw new Refusal('图文咨询只能上架一项')
     if (id) {
-      // What the staff have checked stays.
-      tutorMarket.offers.update(own(id, user).id, {
-        ...offer,
-        ifShowCert: own(id, user).ifShowCert,
-        engCert: own(id, user).engCert,
-        certNameShow: own(id, user).certNameShow,
-      })
+      // Certificates were checked by the staff, so tutors can't change them.
+      const { ifShowCert, engCert, certNameShow } = ownOffer(id, user)
+      tutorMarket.offers.update(id, { ...offer, ifShowCert, engCert, certNameShow })
     }
     else {
       tutorMarket.offers.insert({ ...offer, tutorId })
     }
   })
-  post('app/tutor/tutorserviceprovided/delete/:id', ({ user, params }) => void tutorMarket.offers.remove({ id: own(params.id, user).id }))
+  post('app/tutor/tutorserviceprovided/delete/:id', ({ user, params }) => void tutorMarket.offers.remove({ id: ownOffer(params.id, user).id }))
 }

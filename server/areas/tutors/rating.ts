@@ -1,10 +1,11 @@
 import type { TutorInfo, User } from '@domain/records'
 import type { TutorRateInfo } from '@domain/tutors/rating'
 import type { Area } from '../../api'
+import { isQuestion } from '@domain/tutors/items'
 import { itemStates } from '@domain/tutors/itemStates'
 import { gradeFor } from '@domain/tutors/rating'
 
-/** How a tutor's months are rated, and what would make the next one better. */
+/** The ratings of a tutor's last two months. */
 export const tutorRating: Area = (
   { get },
   { courses, earnings, invitations, tutorMarket, profiles, ratings, tutors, tutorWork },
@@ -19,12 +20,12 @@ export const tutorRating: Area = (
       ifKol: user.ifKol,
       accumulatedIncome: earnings.rewards(user),
       inviteUserNum: invitations.friends(user).length,
-      ifChatService: tutorMarket.offersOf(tutor).some(({ serviceType }) => serviceType === 2),
+      ifChatService: tutorMarket.offersOf(tutor).some(isQuestion),
       onlineCourseNum: courses.byTutor(tutor.id).length,
-      // There is no training yet.
+      // A placeholder: there is no training for tutors yet.
       overCourseNum: 2,
       ifPerfectHomepage: profiles.isComplete(user),
-      ifPerfectTutorInfo: ratings.hasToldAll(tutor),
+      ifPerfectTutorInfo: ratings.isProfileComplete(tutor),
     }
   }
 

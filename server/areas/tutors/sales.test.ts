@@ -7,7 +7,7 @@ import { callsFrom } from '../../../tests/calls'
 
 const contact = { ...noCustomer, userName: '林小满', userPhone: '13800000001', userWechat: 'xiaoman', workYear: 1, targetIndustry: '互联网', targetPosition: '运营' }
 
-function shop() {
+function setUp() {
   const clock = { now: new Date('2026-03-02T10:00:00') }
   const { services, fetch } = createServer({ now: () => clock.now })
   const { tutorMarket, orders, resumes, sessions, tutors, tutorSales, users, tutorWork } = services
@@ -16,7 +16,7 @@ function shop() {
   const tutor = (name: string) => tutors.records.first({ tutorNameEn: name })!
   const offers = (name: string, ...types: number[]) =>
     tutorMarket.offersOf(tutor(name)).filter(({ serviceType }) => types.includes(serviceType))
-  /** What the buyer sees, and pays. */
+  /** Orders services of a tutor. `orderFee` is the price that the buyer saw. */
   const order = (name: string, orderFee: number, more = {}) => tutorSales.save(buyer, {
     tutorId: tutor(name).id,
     services: offers(name, 0, 1).map(({ id }) => ({ ...noChoice, userSubmitCvId: resume.id, serviceId: id })),
@@ -31,8 +31,8 @@ function shop() {
   return { ask, buy, buyer, clock, tutorMarket, offers, order, orders, services, tutor, tutorSales, users, tutorWork }
 }
 
-it('two services of a tutor are paid at their own price, and become work', () => {
-  const { buy, offers, order, tutor, tutorWork } = shop()
+it('an order of two services is paid at the tutor\'s prices, and creates two service items', () => {
+  const { buy, offers, order, tutor, tutorWork } = setUp()
   const fee = offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0)
   expect(() => order('Vivian', 1)).toThrow('价格有变化')
   expect(() => order('Vivian', fee, { services: [1, 2].map(() => ({ ...noChoice, serviceId: offers('Vivian', 1)[0].id })) })).toThrow('分开下单')
@@ -45,16 +45,16 @@ it('two services of a tutor are paid at their own price, and become work', () =>
   expect(() => buy(id)).toThrow('已经付过款')
 })
 
-it('a price in parts of a yuan is a whole number of fen', () => {
-  const { buyer, offers, order, orders, tutorMarket, users } = shop()
+it('a price with decimals is converted to whole fen', () => {
+  const { buyer, offers, order, orders, tutorMarket, users } = setUp()
   const [{ id: serviceId }] = offers('Vivian', 1)
   tutorMarket.offers.update(serviceId, { priceRule: 0, tutorServicePrice: 19.9 })
   const { id: goodsId } = order('Vivian', 19.9, { services: [{ ...noChoice, serviceId }] })
   expect(orders.create(users.get(buyer.id)!, { orderType: orderTypes.tutorService, goodsId }).totalFee).toBe(19_90)
 })
 
-it('whoever goes back from the cashier to change a detail has one order to pay, and another for other services', () => {
-  const { offers, order, orders, tutorSales, users, buyer } = shop()
+it('changed details update the unpaid order, but other services create a new one', () => {
+  const { offers, order, orders, tutorSales, users, buyer } = setUp()
   const checkOut = (goodsId: number) =>
     orders.create(users.get(buyer.id)!, { orderType: orderTypes.tutorService, goodsId }).id
   const [revision, talk] = offers('Vivian', 0, 1)
@@ -64,7 +64,7 @@ it('whoever goes back from the cashier to change a detail has one order to pay, 
   const { id } = order('Vivian', fee, { outTradeNo, customer: { ...contact, remark: '周三晚上有空' } })
   expect(checkOut(id)).toBe(first)
   expect(tutorSales.records.get(id)!.customer.remark).toBe('周三晚上有空')
-  // Told otherwise it costs more: the old price can't be paid any more.
+  // The work experience changes the price, so the old bill is removed.
   const dearer = basePrice(revision, 2) + basePrice(talk)
   expect(order('Vivian', dearer, { outTradeNo, customer: { ...contact, workYear: 2 } }).id).toBe(id)
   expect(orders.records.count({ userId: buyer.id })).toBe(0)
@@ -74,8 +74,8 @@ it('whoever goes back from the cashier to change a detail has one order to pay, 
   expect(checkOut(order('Vivian', basePrice(talk), alone).id)).not.toBe(first)
 })
 
-it('nobody pays for haste that a tutor doesn\'t offer any more', () => {
-  const { offers, order, tutorMarket, tutorSales } = shop()
+it('express delivery isn\'t charged if the tutor no longer offers it', () => {
+  const { offers, order, tutorMarket, tutorSales } = setUp()
   const [revision] = offers('程一诺', 0)
   const [{ userSubmitCvId }] = order('程一诺', 1e4).services
   tutorMarket.offers.update(revision.id, { ifExpedited: 0 })
@@ -84,31 +84,32 @@ it('nobody pays for haste that a tutor doesn\'t offer any more', () => {
   expect(tutorSales.records.get(id)!.services).toMatchObject([{ ifExpedited: 0 }])
 })
 
-it('nobody pays for the revision of a resume that they have deleted meanwhile', () => {
-  const { buyer, offers, order, orders, services: { resumes }, tutorWork } = shop()
+it('the revision of a deleted resume can\'t be paid', () => {
+  const { buyer, offers, order, orders, services: { resumes }, tutorWork } = setUp()
   const { id: goodsId } = order('Vivian', offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0))
   const waiting = orders.create(buyer, { orderType: orderTypes.tutorService, goodsId })
   resumes.records.update(resumes.local(buyer)[0].id, { delFlag: 0 })
   expect(() => orders.toCharge(waiting)).toThrow('已经删除')
-  // Charged all the same, the money goes back, and nobody works on nothing.
+  // If it is paid anyway, the money is refunded and no work begins.
   expect([orders.pay(waiting).status, tutorWork.records.count({ orderId: goodsId })]).toEqual([-2, 0])
 })
 
-it('a first order begins with what its buyer has told elsewhere, the next with the last one', () => {
-  const { buyer, offers, order, services, tutorSales, users } = shop()
+it('the first order form is filled from the user\'s profile, later ones from the last order', () => {
+  const { buyer, offers, order, services, tutorSales, users } = setUp()
   services.resumes.create(buyer, { basic: { name: '林小满', wechat: 'xiaoman' }, sort: [], info: {} })
   users.changeJobInfo(buyer, { identityType: 1, preferenceJob: '用户运营,产品经理' })
   const told = { ...noCustomer, userName: '林小满', userPhone: '13800000001', userWechat: 'xiaoman', workYear: 1, targetPosition: '用户运营' }
-  expect(tutorSales.told(users.get(buyer.id)!)).toEqual(told)
+  expect(tutorSales.customerDetails(users.get(buyer.id)!)).toEqual(told)
   order('Vivian', offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0))
-  expect(tutorSales.told(users.get(buyer.id)!)).toEqual(contact)
-  // A student's price isn't for life, nor is a number.
+  expect(tutorSales.customerDetails(users.get(buyer.id)!)).toEqual(contact)
+  // Student status and phone number can be outdated.
   const later = { graduationYear: '2020', tel: '13900000009' }
-  expect(tutorSales.told(users.records.update(buyer.id, later))).toMatchObject({ workYear: 0, userPhone: later.tel })
+  expect(tutorSales.customerDetails(users.records.update(buyer.id, later)))
+    .toMatchObject({ workYear: 0, userPhone: later.tel })
 })
 
-it('the house pays a tenth for a new tutor, and a coupon counts for the rest', () => {
-  const { buy, buyer, clock, tutorMarket, offers, order, orders, services, tutor, users } = shop()
+it('new tutors\' prices are subsidised by a tenth, and coupons apply to the rest', () => {
+  const { buy, buyer, clock, tutorMarket, offers, order, orders, services, tutor, users } = setUp()
   services.coupons.giveWelcomeGift(buyer)
   expect(tutorMarket.isSubsidised(tutor('江河'))).toBe(true)
   const fee = offers('江河', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0)
@@ -121,25 +122,25 @@ it('the house pays a tenth for a new tutor, and a coupon counts for the rest', (
     reducedFee: fee * 9,
     totalFee: fee * 81,
   })
-  // That was the third one. What waits doesn't do so for ever.
+  // That was the tutor's third order. An order that was checked out before keeps its subsidy for a day.
   expect(tutorMarket.isSubsidised(tutor('江河'))).toBe(false)
   expect(orders.toCharge(waiting).subsidyFee).toBe(fee * 10)
   clock.now = new Date('2026-03-04T10:00:00')
   expect(() => orders.toCharge(waiting)).toThrow('价格有变化')
 })
 
-it('the first order of a buyer has its own price, once', () => {
-  const { buy, offers, order } = shop()
+it('the discount for a first order is given once', () => {
+  const { buy, offers, order } = setUp()
   const bases = offers('老谭', 0, 1).map(offer => basePrice(offer))
   const sum = bases.reduce((all, base) => all + base, 0)
-  // Whoever was shown the full price pays less all the same.
+  // A lower price than the buyer saw is accepted.
   const { id } = order('老谭', sum)
   expect(buy(id).totalFee).toBe((sum - Math.max(...bases) + 52) * 100)
   expect(order('老谭', sum).ifFirstOrderDiscount).toBe(0)
 })
 
-it('a first order that saves nothing takes a coupon like any other', () => {
-  const { buy, buyer, tutorMarket, offers, order, services } = shop()
+it('coupons can be used if the first-order discount saves nothing', () => {
+  const { buy, buyer, tutorMarket, offers, order, services } = setUp()
   const [cheap] = offers('老谭', 0, 1)
   tutorMarket.offers.update(cheap.id, { priceRule: 0, tutorServicePrice: 49 })
   const voucher = { name: '导师券', couponsType: 2, coupons: 10, fullAmount: 0, maxAmount: 0, applianceType: 2 } as const
@@ -149,8 +150,8 @@ it('a first order that saves nothing takes a coupon like any other', () => {
   expect(buy(id, { couponsId: services.coupons.usable(buyer)[0].id }).totalFee).toBe(39_00)
 })
 
-it('a question that nobody answers for two days gives everything back', () => {
-  const { buy, buyer, clock, tutorMarket, orders, services, tutor, tutorSales, tutorWork } = shop()
+it('a question is refunded after two days without an answer', () => {
+  const { buy, buyer, clock, tutorMarket, orders, services, tutor, tutorSales, tutorWork } = setUp()
   const { orderNum } = tutorMarket.figuresOf(tutor('Grace'))
   const { id } = tutorSales.ask(buyer, { tutorId: tutor('Grace').id, question: '两份录用通知怎么选？'.repeat(4), images: ['not-mine.png'], orderFee: 29, shareUserId: 0 })
   const paid = buy(id)
@@ -162,8 +163,8 @@ it('a question that nobody answers for two days gives everything back', () => {
   expect(tutorMarket.figuresOf(tutor('Grace')).orderNum).toBe(orderNum)
 })
 
-it('a standard service goes to whoever offers it and has least to do, and to no colleague of the buyer\'s', () => {
-  const { buy, buyer, tutorMarket, services: { resumes, tutors: { records } }, tutorSales, tutorWork } = shop()
+it('a standard service is assigned to the tutor with the fewest open services, but not to a colleague of the buyer', () => {
+  const { buy, buyer, tutorMarket, services: { resumes, tutors: { records } }, tutorSales, tutorWork } = setUp()
   const [{ id: submitCvId }] = resumes.local(buyer)
   const want = () => buy(tutorSales.save(buyer, {
     tutorId: 0,
@@ -172,7 +173,7 @@ it('a standard service goes to whoever offers it and has least to do, and to no 
     orderFee: 120,
     shareUserId: 0,
   }).id)
-  // One of them begins with more to do.
+  // One of the two tutors already has more open services.
   for (let orders = 0; orders < 6; orders++)
     want()
   const tutors = tutorWork.records.find({ userId: buyer.id }).map(({ tutorId }) => tutorId)
@@ -190,10 +191,10 @@ it('a standard service goes to whoever offers it and has least to do, and to no 
 it.each([
   ['医疗健康', 0, 100, 'Sunny'],
   ['金融', 1, 300, 'Dylan'],
-  // Whoever knows that industry does nothing sooner.
+  // The tutor from that industry has no express delivery.
   ['医疗健康', 1, 300, '程一诺'],
-] as const)('a standard revision for %s, expedited %i, goes to a tutor who can do that', (targetIndustry, ifExpedited, orderFee, name) => {
-  const { buy, buyer, services: { resumes }, tutor, tutorSales, tutorWork } = shop()
+] as const)('a standard revision for %s, expedited %i, is assigned to a suitable tutor', (targetIndustry, ifExpedited, orderFee, name) => {
+  const { buy, buyer, services: { resumes }, tutor, tutorSales, tutorWork } = setUp()
   const [{ id: submitCvId }] = resumes.local(buyer)
   const { goodsId: orderId } = buy(tutorSales.save(buyer, {
     tutorId: 0,
@@ -205,8 +206,8 @@ it.each([
   expect(tutorWork.records.first({ orderId })!.tutorId).toBe(tutor(name).id)
 })
 
-it('whoever pays for a tutor abroad gets one, each service costs its part of it, and others get somebody else', () => {
-  const { buy, buyer, orders, services: { desk, resumes, returns }, tutor, tutorSales, tutorWork } = shop()
+it('only buyers who pay the surcharge get a tutor abroad, and it is divided among the services', () => {
+  const { buy, buyer, orders, services: { desk, resumes, returns }, tutor, tutorSales, tutorWork } = setUp()
   const [{ id: submitCvId }] = resumes.local(buyer)
   const want = (ifForeignTutor: 0 | 1) => buy(tutorSales.save(buyer, {
     tutorId: 0,
@@ -218,7 +219,7 @@ it('whoever pays for a tutor abroad gets one, each service costs its part of it,
     orderFee: 280 + ifForeignTutor * 200,
     shareUserId: 0,
   }).id)
-  expect(tutorSales.abroad(buyer)).toEqual([2])
+  expect(tutorSales.availableAbroad(buyer)).toEqual([2])
   expect(() => want(1)).toThrow('暂时没有海外导师做中文简历修改，请选择国内导师')
   const { id: tutorId } = tutor('程一诺')
   desk.queues.find(({ title }) => title === '海外导师')!.decide(tutorId, '住在海外', '')
@@ -231,8 +232,8 @@ it('whoever pays for a tutor abroad gets one, each service costs its part of it,
   expect(tutorWork.records.count({ orderId: want(0).goodsId, tutorId })).toBe(0)
 })
 
-it('what a project includes is begun without a payment, and a day is found later', () => {
-  const { buyer, orders, tutorSales, tutorWork } = shop()
+it('an included service begins without payment and without an appointment', () => {
+  const { buyer, orders, tutorSales, tutorWork } = setUp()
   const services = [{ ...noChoice, serviceId: 4 }]
   const { id } = tutorSales.save(
     buyer,
@@ -246,8 +247,8 @@ it('what a project includes is begun without a payment, and a day is found later
   expect(tutorWork.records.count({ orderId: id })).toBe(1)
 })
 
-it('only the buyer and whoever works for them see an order', async () => {
-  const { ask, buy, offers, order, tutor, users } = shop()
+it('only the buyer and their tutor can see an order', async () => {
+  const { ask, buy, offers, order, tutor, users } = setUp()
   const { id } = order('Vivian', offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0))
   const path = `tutor/userserviceorder/getTutorServiceByOrderId/${id}`
   const vivian = { id: tutor('Vivian').userId! }
@@ -257,8 +258,8 @@ it('only the buyer and whoever works for them see an order', async () => {
   expect(await ask(users.create({ tel: '13800000009' }), path)).toMatchObject({ code: 404 })
 })
 
-it('an order that is looked up by its number says all that the list does', async () => {
-  const { ask, buy, buyer, offers, order, orders, services: { returns } } = shop()
+it('an order has the same details by its number as in the list', async () => {
+  const { ask, buy, buyer, offers, order, orders, services: { returns } } = setUp()
   const fee = offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0)
   const { id } = order('Vivian', fee, { outTradeNo: '202632100000' })
   const path = (name: string) => `app/tutor/userserviceorder/v2/${name}`
@@ -271,24 +272,24 @@ it('an order that is looked up by its number says all that the list does', async
   expect(await looked()).toEqual(await listed())
   returns.refund(paid, '导师太忙')
   expect(await looked()).toMatchObject({ orderStatus: -1, refundReason: '导师太忙' })
-  // Also where nobody has said why, it isn't one that was cancelled.
+  // An order without a reason for the refund must not count as cancelled.
   orders.records.update(paid.id, { refundReason: '' })
   expect(await looked()).toMatchObject({ orderStatus: -1, refundReason: '平台退款' })
 })
 
-it('a tutor gets all that a friend pays whom they have invited themselves', () => {
-  const { buy, buyer, offers, order, services, tutor, users, tutorWork } = shop()
+it('a tutor gets the full price from buyers they have invited', () => {
+  const { buy, buyer, offers, order, services, tutor, users, tutorWork } = setUp()
   services.invitations.credit(tutor('Vivian').userId!, users.get(buyer.id)!)
   const { id } = order('Vivian', offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0))
   buy(id)
   const done = tutorWork.records.find({ orderId: id })
   expect(done.map(({ servicePrice, tutorDeserveFee }) => tutorDeserveFee / servicePrice)).toEqual([1, 1])
-  // The house keeps nothing of it, and adds nothing.
+  // The platform earns nothing from this order, so it gives no coupon.
   expect(services.coupons.usable(buyer)).toEqual([])
 })
 
-it('a tutor who is recommended for interviews costs from their lowest price, as in every list', async () => {
-  const { ask, buyer, tutorMarket } = shop()
+it('recommended tutors are shown with their lowest price', async () => {
+  const { ask, buyer, tutorMarket } = setUp()
   const { tutorInfoList } = await ask(buyer, 'app/tutor/tutorinfo/getRecommendTutorList?categoryId=444')
   const lowest = (id: number) => Math.min(...tutorMarket.offersOf({ id }).map(offer => basePrice(offer)))
   expect(tutorInfoList).toHaveLength(3)
@@ -296,13 +297,13 @@ it('a tutor who is recommended for interviews costs from their lowest price, as 
     expect(minServicePrice).toBe(lowest(id))
 })
 
-it('whoever is recommended for a resume takes it in its language, and knows its trade where nobody knows the very job', async () => {
-  const { ask, buyer, services, tutor, users } = shop()
+it('tutors recommended for a resume work in its language, and know the job or at least the industry', async () => {
+  const { ask, buyer, services, tutor, users } = setUp()
   users.changeJobInfo(buyer, { preferenceJob: '机械设计工程师', preferenceIndustry: '工程机械' })
   const recommended = async (lang: number) =>
     (await ask(buyer, `app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition?lang=${lang}`)).tutorInfo[0].tutorNameEn
   expect([await recommended(0), await recommended(1)]).toEqual(['老谭', 'Ruth'])
-  // Nobody buys from themselves.
+  // Tutors aren't recommended to themselves.
   services.tutors.records.update(tutor('Ruth').id, { userId: buyer.id })
   expect(await recommended(1)).not.toBe('Ruth')
 })

@@ -4,9 +4,9 @@ import { rewards } from '@domain/money/earnings'
 import { orderTypes } from '@domain/money/orders'
 import { own } from '../../refusals'
 import { tutorVouchers } from '../../services/money/coupons'
-import { wantedBy } from '../../services/tutors/sales'
+import { orderRequest } from '../../services/tutors/sales'
 
-/** Ordering from tutors. What was ordered is bought like everything else; what follows is their work. */
+/** Orders from tutors. They are paid like all other orders; `tutorWork` has the calls for the work that follows. */
 export const tutorOrders: Area = (
   { get, post },
   { earnings, orders, sales, shownWork, tutorSales, tutorWork, workspaces },
@@ -15,22 +15,22 @@ export const tutorOrders: Area = (
   function checkOut(user: User, { id: goodsId, deviceNo: outTradeNo }: TutorOrder, totalFee: number, couponsId = 0) {
     const shownFee = Math.round(totalFee * 100)
     const placed = orders.place(user, { orderType, goodsId, outTradeNo, couponsId, shownFee })
-    // Whoever comes back, for another coupon or after they had cancelled it, has one order.
-    const before = orders.records.find({ orderType, goodsId, status: [0, -1] })
-    before.filter(({ id }) => id !== placed.id).forEach(order => orders.remove(order))
+    // Removes earlier bills for the same services: one with another coupon, or one that was cancelled.
+    const bills = orders.records.find({ orderType, goodsId, status: [0, -1] })
+    bills.filter(({ id }) => id !== placed.id).forEach(order => orders.remove(order))
     return placed
   }
 
   get('app/tutor/userserviceorder/terms', ({ user, query }) => ({
     isFirstOrder: tutorSales.isFirstOrder(query.tutorId, user),
-    customer: tutorSales.told(user),
-    abroad: tutorSales.abroad(user),
+    customer: tutorSales.customerDetails(user),
+    abroad: tutorSales.availableAbroad(user),
   }))
-  post('app/tutor/userserviceorder/v2/save', ({ user, body }) => ({ orderId: tutorSales.save(user, wantedBy(body)).id }))
-  // This form names services by their number in the standard range, and goes straight on to the cashier.
+  post('app/tutor/userserviceorder/v2/save', ({ user, body }) => ({ orderId: tutorSales.save(user, orderRequest(body)).id }))
+  // This form sends ids of the standard range, and opens the cashier directly.
   post('app/tutor/userserviceorder/save', ({ user, body: { userOrderRelateServiceEntityList, couponsId, totalFee, ...body } }) => {
     const offers = tutorSales.standardOf(body.userOrderRelateTutorEntity.tutorId)
-    const order = tutorSales.save(user, wantedBy({
+    const order = tutorSales.save(user, orderRequest({
       ...body,
       tutorServiceProvidedList: userOrderRelateServiceEntityList
         .filter(({ flag, ifChoose = flag }) => ifChoose)
@@ -39,15 +39,15 @@ export const tutorOrders: Area = (
           id: offers.find(({ serviceFixedId }) => serviceFixedId === id)?.id ?? 0,
           ifNeedExpedited: ifExpedited,
         })),
-    }), { asked: { workYear: false } })
+    }), { required: { workYear: false } })
     checkOut(user, order, totalFee ?? order.orderFee, couponsId)
     return { orderId: order.id }
   })
   post('app/tutor/userserviceorder/v2/saveCharServiceOrder', ({ user, body }) => {
-    const { userOrderRelateTutorEntity, userOrderRelateServiceEntity, userOrderRelateImgEntityList, ...seen } = body
+    const { userOrderRelateTutorEntity, userOrderRelateServiceEntity, userOrderRelateImgEntityList, ...context } = body
     return {
       orderId: tutorSales.ask(user, {
-        ...seen,
+        ...context,
         ...userOrderRelateTutorEntity,
         ...userOrderRelateServiceEntity,
         images: userOrderRelateImgEntityList.map(({ imgUrl }) => imgUrl),
@@ -56,13 +56,13 @@ export const tutorOrders: Area = (
   })
   get('tutor/userserviceorder/getTutorServiceByOrderId/:id', ({ user, params }) => ({ userServiceOrder: shownWork.order(params.id, user) }))
   get('app/tutor/userserviceorder/v2/getTutorServiceByOutTradeNo/:outTradeNo', ({ user, params: { outTradeNo } }) => {
-    const id = tutorSales.numbered(outTradeNo, user)?.id ?? orders.get(outTradeNo, user).goodsId
+    const id = tutorSales.byDeviceNo(outTradeNo, user)?.id ?? orders.get(outTradeNo, user).goodsId
     return { userServiceOrder: shownWork.order(id, user) }
   })
 
   post('app/tutor/userserviceorder/v2/updateUserServiceOrder', ({ user, body: { id, totalFee, couponsId } }) =>
     void checkOut(user, own(tutorSales.records.get(id), user), totalFee, couponsId))
-  // Whatever is sent: only what costs nothing is paid by saying so.
+  // Completes an order that costs nothing. `settle` refuses all others.
   const payNothing = ({ user, body }: Call<'tutor/userserviceorder/v2/updateUserServiceOrderStatusZero'>) => {
     const order = own(tutorSales.records.get(body.id), user)
     const bill = tutorSales.orderOf(order)
@@ -71,8 +71,8 @@ export const tutorOrders: Area = (
   post('app/tutor/userserviceorder/v2/updateUserServiceOrderStatusZero', payNothing)
   post('tutor/userserviceorder/v2/updateUserServiceOrderStatusZero', payNothing)
 
-  const wishOf = (goodsId: number) => tutorSales.records.get(goodsId)!
-  /** What stays with the house, in yuan, once its tutors and whoever has recommended them have their part. */
+  const orderOf = (goodsId: number) => tutorSales.records.get(goodsId)!
+  /** What the platform keeps of an order, in yuan, after the shares of tutors and referrers. */
   const keptOf = ({ goodsId: orderId, outTradeNo, totalFee }: Order) =>
     totalFee / 100
     - tutorWork.records.sum({ orderId }, 'tutorDeserveFee')
@@ -84,18 +84,18 @@ export const tutorOrders: Area = (
       workspaces.checkIncluded(goodsId, user)
       return ware
     },
-    grant: (_, { goodsId }) => tutorSales.begin(wishOf(goodsId)),
-    revoke: (_, { goodsId }, reason) => tutorWork.end(wishOf(goodsId), reason),
-    stop: ({ goodsId }, reason) => tutorWork.end(wishOf(goodsId), reason),
-    revokePart: ({ goodsId }, part) => tutorWork.endPart(wishOf(goodsId), part),
-    // One that is worth more would pay a tutor's friends for buying on and on.
+    grant: (_, { goodsId }) => tutorSales.begin(orderOf(goodsId)),
+    revoke: (_, { goodsId }, reason) => tutorWork.end(orderOf(goodsId), reason),
+    stop: ({ goodsId }, reason) => tutorWork.end(orderOf(goodsId), reason),
+    revokePart: ({ goodsId }, part) => tutorWork.endPart(orderOf(goodsId), part),
+    // If a voucher was worth more than the platform keeps, tutors could profit from endless orders by their friends.
     vouchers: order => tutorVouchers(order).filter(({ yuan }) => yuan < keptOf(order)),
     recommended: ({ goodsId }) => tutorSales.recommended(goodsId),
-    lapse: ({ goodsId }) => tutorWork.lapse(wishOf(goodsId)),
-    look(order) {
-      const wish = wishOf(order.goodsId)
-      const known = { notes: wish.tutorId ? [] : ['由平台安排导师'] }
-      return order.status === 1 || order.status === -2 ? { ...known, ...tutorWork.look(wish, order) } : known
+    lapse: ({ goodsId }) => tutorWork.lapse(orderOf(goodsId)),
+    look(bill) {
+      const order = orderOf(bill.goodsId)
+      const notes = order.tutorId ? [] : ['由平台安排导师']
+      return bill.status === 1 || bill.status === -2 ? { notes, ...tutorWork.look(order, bill) } : { notes }
     },
   })
 }

@@ -13,8 +13,8 @@ import { codeTo } from '../../../tests/codes'
 const contact = { ...noCustomer, userName: '林小满', userPhone: '13800000001', userWechat: 'xiaoman', workYear: 1, targetIndustry: '互联网', targetPosition: '运营' }
 const question = '两份录用通知怎么选？'.repeat(4)
 
-/** Somebody who has bought from Vivian, and both of them at their phones. */
-function office() {
+/** A server with a buyer and the tutor Vivian, who can both send requests. */
+function setUp() {
   const clock = { now: new Date('2026-03-02T10:00:00') }
   const { services, fetch } = createServer({ now: () => clock.now })
   const { deadlines, tutorMarket, orders, resumes, sessions, tutors, tutorSales, users, tutorWork } = services
@@ -35,10 +35,10 @@ function office() {
     student: phone(buyer),
     tutor: phone({ id: vivian.userId! }),
     stranger: phone(users.create({ tel: '13800000009' })),
-    /** Buys what is called so. */
+    /** Buys Vivian's services with these names. An object changes the buyer's choices. */
     buy(...wanted: (string | Partial<typeof noChoice>)[]) {
-      const names = wanted.filter(one => typeof one === 'string')
-      const choice = Object.assign({}, ...wanted.filter(one => typeof one !== 'string'))
+      const names = wanted.filter(entry => typeof entry === 'string')
+      const choice = Object.assign({}, ...wanted.filter(entry => typeof entry !== 'string'))
       const chosen = tutorMarket.offersOf(vivian).filter(({ serviceName }) => names.includes(serviceName))
       const orderFee = chosen.reduce((sum, offer) => sum + basePrice(offer), 0)
       const wish = {
@@ -57,13 +57,13 @@ function office() {
       )
       return { order, id: tutorWork.records.first({ orderId: order.goodsId })!.id }
     },
-    /** So many days later. */
+    /** Lets some days pass. */
     wait(days: number) {
       clock.now = new Date(clock.now.getTime() + days * 86_400_000)
       deadlines.pass()
     },
     state: (id: number) => tutorWork.records.get(id)!.serviceStatus,
-    /** What the tutor has earned by an order. */
+    /** What the tutor has earned with an order. */
     income: ({ outTradeNo }: Order) =>
       services.earnings.incomes
         .find({ userId: vivian.userId, outTradeNo })
@@ -74,8 +74,8 @@ function office() {
 it.each([
   ['求职信', '求职信润色'],
   ['简历修改', '作品集点评'],
-])('what a tutor writes about a %s under a name of their own is handed over, also where a resume came with it', async (category, serviceName) => {
-  const { buy, services: { tutorMarket }, tutor, vivian } = office()
+])('the text for a custom service in the category %s can be delivered, even if the order has a resume', async (category, serviceName) => {
+  const { buy, services: { tutorMarket }, tutor, vivian } = setUp()
   const told = { category, serviceName, prices: [60], extent: '一轮', serviceDescribe: '', preparation: '' }
   tutorMarket.offers.insert({ ...offerFrom(told), tutorId: vivian.id })
   const { id } = buy('中文简历修改', serviceName).items.find(item => item.serviceName === serviceName)!
@@ -83,16 +83,16 @@ it.each([
   expect(await tutor('app/serviceorder/tutor/deliver', { id, text: '尊敬的李经理：' })).toMatchObject({ code: 0 })
 })
 
-it('a resume is revised in a copy, comes back as versions, and becomes the buyer\'s own', async () => {
-  const { buy, income, resume, services: { resumes, users }, state, stranger, student, tutor, vivian } = office()
+it('a resume is revised in a copy, delivered in versions, and saved by the buyer', async () => {
+  const { buy, income, resume, services: { resumes, users }, state, stranger, student, tutor, vivian } = setUp()
   const { order, items: [{ id, submitCvId, gmtEndService }] } = buy('中文简历修改')
-  // Four days on which people work.
+  // After four working days.
   expect(gmtEndService).toBe('2026-03-06 10:00:00')
   for (const path of [`app/serviceorder/tutor/getTutorRelateServiceByServiceId/${id}`, `tutorcv/getResumeInfo/${submitCvId}`])
     expect(await stranger(path)).toMatchObject({ code: 404 })
   expect(await student('app/serviceorder/tutor/updateServiceStatus', { id })).toMatchObject({ code: 404 })
 
-  // What the buyer changes now is no longer what was handed in.
+  // The tutor sees the snapshot, not the buyer's later changes.
   resumes.basics.update(resumes.basic(resume.id).id, { name: '别的', email: 'new@mail.cn' })
   expect((await tutor(`tutorcv/cvbasic/getCvBasicInfoByResumeId/${submitCvId}`)).cvBasicEntity.name).toBe('林小满')
 
@@ -102,7 +102,7 @@ it('a resume is revised in a copy, comes back as versions, and becomes the buyer
   expect((await tutor('app/serviceorder/tutor/reviseCv', { id })).cvId).toBe(cvId)
   expect(resumes.local({ id: vivian.userId! })).toEqual([])
   await tutor('app/cv/updateCvBasicInfoByResumeId', { resumeId: cvId, phone: contact.userPhone, expectJob: '用户运营', targetCityName: '杭州' })
-  // It isn't the tutor who would work there.
+  // The wanted job in a revised resume must not become the tutor's own.
   expect(users.jobInfo({ id: vivian.userId! })?.preferenceCity ?? '').toBe('')
   await tutor('app/serviceorder/tutor/deliver', { id, remark: '目标写清楚' })
   await student('app/serviceorder/user/returnResult', { id, note: '再改一处' })
@@ -123,7 +123,7 @@ it('a resume is revised in a copy, comes back as versions, and becomes the buyer
   expect(own).toHaveLength(2)
   const kept = own.find(({ resumeName }) => resumeName === '林小满的简历（导师修改）')!
   expect(kept.score).toBeGreaterThan(0)
-  // How employers reach them follows, where the tutor has left it as it was.
+  // The email wasn't edited by the tutor, so the buyer's current one is used.
   expect(resumes.basic(kept.id)).toMatchObject({ phone: contact.userPhone, email: 'new@mail.cn' })
 
   await tutor('app/serviceorder/tutor/updateServiceStatus', { id })
@@ -134,8 +134,8 @@ it('a resume is revised in a copy, comes back as versions, and becomes the buyer
   expect(resumes.records.get(cvId)!.delFlag).toBe(0)
 })
 
-it('a letter that a tutor has written for one job goes with no other application unasked', async () => {
-  const { buy, buyer, services: { jobEmails, tutorMarket }, student, tutor, vivian } = office()
+it('a tutor\'s letter doesn\'t become the default for other applications', async () => {
+  const { buy, buyer, services: { jobEmails, tutorMarket }, student, tutor, vivian } = setUp()
   const told = { category: '求职信', serviceName: '中文求职信修改', prices: [60], extent: '一轮', serviceDescribe: '', preparation: '' }
   tutorMarket.offers.insert({ ...offerFrom(told), tutorId: vivian.id })
   const { id } = buy('中文简历修改', '中文求职信修改').items.find(({ serviceFixedId }) => serviceFixedId === 5)!
@@ -145,8 +145,8 @@ it('a letter that a tutor has written for one job goes with no other application
   expect(jobEmails.of(buyer)).toMatchObject({ langChn: 1, defaultJobEmailInfo: null })
 })
 
-it('each service of an order is evaluated once, and done work that nobody speaks against is paid', async () => {
-  const { buy, income, services: { evaluations, messages }, state, student, tutor, vivian, wait } = office()
+it('each service is evaluated once, and finished work is paid automatically if the buyer doesn\'t object', async () => {
+  const { buy, income, services: { evaluations, messages }, state, student, tutor, vivian, wait } = setUp()
   const before = evaluations.records.count({ about: `tutor-${vivian.id}` })
   const { order, items: [revision, talk] } = buy('中文简历修改', '面试辅导')
   const said = { userScore: 4, userEvaluation: '讲得明白', ifAnonymous: true }
@@ -173,8 +173,8 @@ it('each service of an order is evaluated once, and done work that nobody speaks
   expect(userOrderRelateService.tutorEvaluation).toMatchObject({ userName: '匿名用户', serviceName: '面试辅导', tutorReply: '加油' })
 })
 
-it('of a standard order each tutor reads the resume that was handed in', async () => {
-  const { buyer, pay, phone, resume, services: { tutorSales, tutorWork } } = office()
+it('all tutors of a standard order can read the buyer\'s resume', async () => {
+  const { buyer, pay, phone, resume, services: { tutorSales, tutorWork } } = setUp()
   const services = [
     { ...noChoice, serviceId: 1, userSubmitCvId: resume.id },
     { ...noChoice, serviceId: 3, gmtReservation: '2026-03-09', reservationStart: '20:00' },
@@ -191,8 +191,8 @@ it('of a standard order each tutor reads the resume that was handed in', async (
   }
 })
 
-it('a talk takes place when its tutor says so', async () => {
-  const { buy, student, tutor } = office()
+it('the time of a talk must be confirmed by the tutor', async () => {
+  const { buy, student, tutor } = setUp()
   const { items: [{ id }] } = buy('面试辅导')
   const path = 'tutor/userorderrelateservice/v2/updateServiceTime'
   const seen = async () => (await student(`app/serviceorder/tutor/getTutorRelateServiceByServiceId/${id}`)).userOrderRelateService
@@ -201,7 +201,7 @@ it('a talk takes place when its tutor says so', async () => {
   expect(await seen()).toMatchObject({ serviceTimeConfirm: 0, gmtEndService: '2026-03-05 21:00:00' })
   await tutor('tutor/userorderrelateservice/confirmServiceTime', { id })
   expect(await seen()).toMatchObject({ serviceTimeConfirm: 1 })
-  // Said twice, as after a lost answer, it is said once, and the time stays agreed on.
+  // A repeated request adds no second comment, and a comment doesn't cancel the agreed time.
   const word = { id, gmtReservation: '2026-03-05', reservationStart: '20:00', note: '我会提前十分钟上线' }
   await student(path, word)
   await student(path, word)
@@ -213,15 +213,15 @@ it('a talk takes place when its tutor says so', async () => {
     ).userServiceOrderTaskList.map((item: any) => item.id)
   expect([await day('2026-03-05'), await day('2026-03-06')]).toEqual([[id], []])
 
-  // It stands on the day on which it begins, though it ends on the next one.
+  // The calendar shows the talk on the day when it begins, even if it ends on the next one.
   await student(path, { id, gmtReservation: '2026-03-06', reservationStart: '23:30' })
   expect(await day('2026-03-06')).toEqual([id])
   expect(await student('app/serviceorder/tutor/userServiceWechatTaskList?chooseDate=2026-03-07'))
     .toMatchObject({ userServiceOrderTaskListOther: [], dateList: ['2026-03-06'] })
 })
 
-it('a wish that has passed before the payment is no appointment, and a tutor confirms the time that they see', async () => {
-  const { buy, services: { tutorWork }, student, tutor } = office()
+it('a wished time in the past is ignored, and a tutor can only confirm the time that they were shown', async () => {
+  const { buy, services: { tutorWork }, student, tutor } = setUp()
   const { items: [{ id }] } = buy('面试辅导')
   const set = (gmtReservation: string) =>
     student('tutor/userorderrelateservice/updateServiceTime', { id, gmtReservation, reservationStart: '20:00' })
@@ -235,27 +235,27 @@ it('a wish that has passed before the payment is no appointment, and a tutor con
   expect(late).toMatchObject({ gmtReservation: '', gmtEndService: '' })
 })
 
-it('called done too early, a talk is still not paid before it took place', async () => {
-  const { buy, income, services: { messages }, buyer, state, student, tutor, wait } = office()
+it('a talk that was marked as done too early isn\'t paid before it took place', async () => {
+  const { buy, income, services: { messages }, buyer, state, student, tutor, wait } = setUp()
   const { order, items: [{ id, tutorDeserveFee }] } = buy('面试辅导', { gmtReservation: '2026-03-27', reservationStart: '20:00' })
   await tutor('app/serviceorder/tutor/readOrder', { id })
   await tutor('app/serviceorder/tutor/updateServiceStatus', { id })
   expect(JSON.stringify(messages.records.find({ userId: buyer.id }))).toContain('有意见请在4月10日前提出')
-  // All of that day is theirs.
+  // The buyer can object until the end of that day.
   wait(39.5)
   expect([state(id), income(order)]).toEqual([1, []])
   wait(0.5)
   expect([state(id), income(order)]).toEqual([2, [tutorDeserveFee]])
 
-  // Nobody can agree on a time that has passed.
+  // A time in the past can't be confirmed.
   const late = buy('面试辅导', { gmtReservation: '2026-04-12', reservationStart: '20:00' }).items[0]
   wait(3)
   expect((await tutor('tutor/userorderrelateservice/confirmServiceTime', { id: late.id })).msg).toContain('已经过了')
   expect((await student('app/serviceorder/user/updateConfirmOrderOver', { id: late.id })).code).toBe(1)
 })
 
-it('both write until the quota is used up, and hear each other at once', async () => {
-  const { ask, income, services: { live, sessions, users }, stranger, student, tutor, vivian } = office()
+it('both sides can send messages up to the limit, and are informed about them at once', async () => {
+  const { ask, income, services: { live, sessions, users }, stranger, student, tutor, vivian } = setUp()
   const { id, order } = ask()
   const heard: string[] = []
   live.listen(sessions.start(users.get(vivian.userId)!), about => heard.push(about))
@@ -278,8 +278,8 @@ it('both write until the quota is used up, and hear each other at once', async (
   expect(income(order)).toHaveLength(1)
 })
 
-it('what somebody asks on the last day of a consultation can still be answered', async () => {
-  const { ask, state, student, tutor, wait } = office()
+it('a message on the last day of a consultation can still be answered', async () => {
+  const { ask, state, student, tutor, wait } = setUp()
   const { id } = ask()
   await tutor('app/serviceorder/tutor/repalyChatServiceTutor', { id, answerQuestion: question })
   wait(13.9)
@@ -290,8 +290,8 @@ it('what somebody asks on the last day of a consultation can still be answered',
   expect(state(id)).toBe(itemStates.confirmed)
 })
 
-it('what is due stands before what only waits for its buyer', async () => {
-  const { ask, buy, student, tutor, wait } = office()
+it('the calendar lists open tasks before those that wait for the buyer', async () => {
+  const { ask, buy, student, tutor, wait } = setUp()
   const { items: [{ id }] } = buy('中文简历修改')
   await tutor('app/serviceorder/tutor/readOrder', { id })
   await tutor('app/serviceorder/tutor/deliver', { id, text: '经历写到第一页' })
@@ -307,8 +307,8 @@ it('what is due stands before what only waits for its buyer', async () => {
   expect(await open()).toEqual([[id, 'tutor'], [question, undefined]])
 })
 
-it('whoever is refused gets the money back, and has spent nothing yet of what comes with an answer', async () => {
-  const { ask, buyer, services: { coupons, orders, points }, state, student, tutor, wait } = office()
+it('refused and expired questions are refunded, and points and coupons are only given for answered ones', async () => {
+  const { ask, buyer, services: { coupons, orders, points }, state, student, tutor, wait } = setUp()
   const [refused, forgotten, answered] = [ask(), ask(), ask()]
   const gifts = () => [points.balance(buyer), coupons.usable(buyer).length]
   await tutor('app/serviceorder/tutor/repalyChatServiceTutor', { id: answered.id, answerQuestion: question })
@@ -328,8 +328,8 @@ it('whoever is refused gets the money back, and has spent nothing yet of what co
 it.each([
   ['before the buyer confirms', true],
   ['after the buyer has confirmed', false],
-])('a quarter of the money goes back %s, and of the fee the rest is the tutor\'s', async (_, isBefore) => {
-  const { buy, income, services: { desk, orders }, student, tutor, wait } = office()
+])('after a refund of a quarter %s, the tutor gets the rest', async (_, isBefore) => {
+  const { buy, income, services: { desk, orders }, student, tutor, wait } = setUp()
   const { order, items: [{ id, tutorDeserveFee }] } = buy('中文简历修改')
   await tutor('app/serviceorder/tutor/readOrder', { id })
   await tutor('app/serviceorder/tutor/reviseCv', { id })
@@ -350,15 +350,15 @@ it.each([
   [['confirmed', 'underway', 'evaluated'], '服务中'],
   [['refunded', 'refunded'], '已退款'],
   [['refunded', 'half'], '已部分退款'],
-])('an order with services that are %j reads %s', (states, name) => {
+])('the state of an order with services that are %j is %s', (states, name) => {
   const items = states.map(state => state === 'half'
     ? { serviceType: 1, serviceStatus: itemStates.refunded, refundShare: 0.5 } as const
     : { serviceType: 1, serviceStatus: itemStates[state as keyof typeof itemStates], refundShare: state === 'refunded' ? 1 : 0 } as const)
   expect(orderState(items)).toBe(name)
 })
 
-it('a server that was off takes nobody\'s time to answer', async () => {
-  const { ask, buy, clock, services: { deadlines, tutorWork }, state, tutor } = office()
+it('deadlines are extended by the time that the server was down', async () => {
+  const { ask, buy, clock, services: { deadlines, tutorWork }, state, tutor } = setUp()
   const { items: [revision, talk] } = buy('中文简历修改', '面试辅导')
   await tutor('app/serviceorder/tutor/readOrder', { id: talk.id })
   await tutor('app/serviceorder/tutor/updateServiceStatus', { id: talk.id })
@@ -374,7 +374,7 @@ it('a server that was off takes nobody\'s time to answer', async () => {
   deadlines.run()
   clock.now = new Date('2020-01-01T00:00:00')
   deadlines.run()
-  // Somebody calls at once.
+  // A request arrives right after the restart.
   clock.now = new Date('2026-03-23T10:00:00')
   deadlines.pass()
   runFor(1.9)
@@ -386,8 +386,8 @@ it('a server that was off takes nobody\'s time to answer', async () => {
   expect(states()).toEqual([-3, 2])
 })
 
-it('nobody goes on working for a buyer who has left and had the money back', async () => {
-  const { ask, services: { belongings, orders, returns, users }, state } = office()
+it('a refund also ends the service if the buyer\'s account is gone', async () => {
+  const { ask, services: { belongings, orders, returns, users }, state } = setUp()
   const { id, order } = ask()
   belongings.remove({ id: order.userId })
   users.erase({ id: order.userId })
@@ -395,16 +395,16 @@ it('nobody goes on working for a buyer who has left and had the money back', asy
   expect([state(id), orders.records.get(order.id)!.status]).toEqual([-4, -2])
 })
 
-it('whoever leaves before their tutor has begun has the money back', async () => {
-  const { buy, buyer, services, state, student } = office()
+it('services that haven\'t begun are refunded when the buyer closes their account', async () => {
+  const { buy, buyer, services, state, student } = setUp()
   const { items } = buy('面试辅导', '中文简历修改')
   services.codes.send(buyer.tel, 'cancel', buyer.tel)
   await student('app/user/logoutUser', { smsCode: codeTo(buyer.tel, services), feedbackContent: '不需要了' })
   expect(items.map(({ id }) => state(id))).toEqual([itemStates.refunded, itemStates.refunded])
 })
 
-it('a tutor who waits for the word of a buyer who has left reads what starts the payment', async () => {
-  const { buy, buyer, income, services, student, tutor, vivian, wait } = office()
+it('a tutor whose buyer has left is told how to get paid', async () => {
+  const { buy, buyer, income, services, student, tutor, vivian, wait } = setUp()
   const { order, items: [{ id, tutorDeserveFee }] } = buy('中文简历修改')
   for (const path of ['readOrder', 'reviseCv', 'deliver'])
     await tutor(`app/serviceorder/tutor/${path}`, { id })
@@ -422,8 +422,8 @@ it('a tutor who waits for the word of a buyer who has left reads what starts the
   expect(income(order)).toEqual([tutorDeserveFee])
 })
 
-it('a buyer who disagrees gets all rounds that were paid for, and then the staff decide', async () => {
-  const { buy, income, services: { desk, orders, returns }, state, student, tutor, wait } = office()
+it('after all paid rounds, the staff decide on the buyer\'s complaint', async () => {
+  const { buy, income, services: { desk, orders, returns }, state, student, tutor, wait } = setUp()
   const { order, items: [{ id }, talk] } = buy('中文简历修改', '面试辅导')
   const [mine, theirs] = [student, tutor].map(ask => (path: string, more = {}) => ask(`app/serviceorder/${path}`, { id, ...more }))
   await theirs('tutor/readOrder')
@@ -442,7 +442,7 @@ it('a buyer who disagrees gets all rounds that were paid for, and then the staff
   queue.decide(matter.id, '退一半', '第二稿没有改到目标岗位')
   expect(queue.waiting()).toEqual([])
 
-  // Half of one service went back, and half of its fee is the tutor's. The other one goes on.
+  // Half of one service was refunded, and the tutor gets half of the fee. The other service continues.
   const { totalFee, refundedFee, status } = orders.records.get(order.id)!
   expect([refundedFee, status, income(order)]).toEqual([64_50, 1, [45]])
   expect((await student(`app/serviceorder/tutor/getTutorRelateServiceByServiceId/${id}`)).userOrderRelateService)
@@ -450,7 +450,7 @@ it('a buyer who disagrees gets all rounds that were paid for, and then the staff
   expect((await student('app/serviceorder/user/saveEvalute', { relateServiceId: id, userScore: 5, userEvaluation: '好' })).code).toBe(1)
   expect(state(talk.id)).toBe(-1)
 
-  // The rest follows with the order.
+  // A refund of the whole order also covers the other service.
   returns.refund(order, '学员放弃')
   expect(orders.records.get(order.id)).toMatchObject({ status: -2, refundedFee: totalFee })
   expect([state(talk.id), income(order).reduce((sum, fee) => sum + fee)]).toEqual([-4, 0])

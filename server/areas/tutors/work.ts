@@ -9,7 +9,7 @@ import { check, Refusal } from '../../refusals'
 import { evaluationPoster } from '../../services/posters'
 import { notEmpty } from '../../store'
 
-/** A lesson in the calendar, where it stands beside talks with tutors. */
+/** A project's lesson as an entry of the calendar, which also has talks with tutors. */
 function lessonTask({ id, address, startTime, endTime, ...lesson }: ProjectLesson): ListedLesson {
   const online = isHeldOnline(address)
   return {
@@ -31,7 +31,7 @@ function lessonTask({ id, address, startTime, endTime, ...lesson }: ProjectLesso
   }
 }
 
-/** What a tutor is paid for, from the order to the evaluation. */
+/** The work on paid services, up to their evaluation. */
 export const tutorWork: Area = ({ get, post, waiting }, services) => {
   const { appointments, evaluations, files, messages, printer, shownWork, tutors, tutorWork } = services
 
@@ -39,23 +39,23 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
     get(path, ({ user, params }) => ({ userOrderRelateService: shownWork.item(tutorWork.of(params.id, user).item) }))
 
   get('app/tutor/userserviceorder/tutorServiceList', ({ user, query }) => {
-    // Whoever has left and come back is registered twice.
+    // Tutors who have left and come back have two records.
     const tutorId = tutors.records.find({ userId: user.id }).map(({ id }) => id)
     const serviceType = ([0, 1, 2] as const).find(kind => kind === query.serviceType)
-    const wanted = { tutorId, ...serviceType !== undefined && { serviceType } }
-    return { list: tutorWork.records.page(wanted, query, { by: 'gmtCreate', show: item => shownWork.listed(item) }) }
+    const filter = { tutorId, ...serviceType !== undefined && { serviceType } }
+    return { list: tutorWork.records.page(filter, query, { by: 'gmtCreate', show: item => shownWork.listed(item) }) }
   })
   get('app/serviceorder/tutor/userServiceWechatTaskList', ({ user, query }) => {
     const { timed, open, days } = appointments.tasks(user, query.chooseDate)
     const show = (item: ServiceItem) => shownWork.listed(item)
-    // What only waits for the other side hides nothing that is due.
-    const waits = ({ turn, userId }: ListedServiceItem) => turn === (userId === user.id ? 'tutor' : 'buyer')
+    // Services that wait for the other side come last.
+    const isOthersTurn = ({ turn, userId }: ListedServiceItem) => turn === (userId === user.id ? 'tutor' : 'buyer')
     const lessons = services.workspaces.schedule(user)
     const today = lessons.filter(({ classDate }) => classDate === query.chooseDate).map(lessonTask)
     return {
       userServiceOrderTaskList: [...timed.map(show), ...today]
         .sort((a, b) => a.reservationStart.localeCompare(b.reservationStart)),
-      userServiceOrderTaskListOther: open.map(show).sort((a, b) => Number(waits(a)) - Number(waits(b))),
+      userServiceOrderTaskListOther: open.map(show).sort((a, b) => Number(isOthersTurn(a)) - Number(isOthersTurn(b))),
       dateList: [...new Set([...days, ...lessons.map(({ classDate }) => classDate)])],
     }
   })
@@ -69,14 +69,14 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
     if (item.serviceStatus !== itemStates.confirmed)
       throw new Refusal('学员确认完成后才能邀请评价')
     const page = `/pages/service/user/evaluate?serviceId=${item.id}`
-    // However often a tutor taps, their buyer reads it once.
+    // Another invitation creates no message while the first one is unread.
     if (messages.records.find({ userId: item.userId, page }).every(({ ifRead }) => ifRead))
       tutorWork.notify(item, 'buyer', '导师邀请您评价', item.serviceName, page)
   })
-  post('app/serviceorder/user/saveEvalute', ({ user, body: { relateServiceId, ...said } }) =>
-    tutorWork.evaluate(tutorWork.of(relateServiceId, user, 'buyer').item, user, said))
+  post('app/serviceorder/user/saveEvalute', ({ user, body: { relateServiceId, ...evaluation } }) =>
+    tutorWork.evaluate(tutorWork.of(relateServiceId, user, 'buyer').item, user, evaluation))
 
-  const evaluated = (id: unknown, user: { id: number }) => {
+  const findEvaluation = (id: unknown, user: { id: number }) => {
     const { item } = tutorWork.of(id, user, 'tutor')
     const evaluation = tutorWork.evaluationOf(item)
     if (!evaluation)
@@ -84,15 +84,15 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
     return { item, evaluation }
   }
   post('app/serviceorder/tutor/replyEvaluation', ({ user, body: { id, reply } }) => {
-    const { item, evaluation } = evaluated(id, user)
+    const { item, evaluation } = findEvaluation(id, user)
     if (!reply)
       throw new Refusal('请填写回复')
     evaluations.records.note(evaluation, { reply })
     tutorWork.notify(item, 'buyer', '导师回复了您的评价', shortened(reply, 50))
-    tutorWork.tell(item)
+    tutorWork.refreshPages(item)
   })
   waiting.get('app/serviceorder/tutor/getMyEvaluationShareByServiceId', async ({ user, caller, site, query }) => {
-    const { item, evaluation } = evaluated(query.serviceId, user)
+    const { item, evaluation } = findEvaluation(query.serviceId, user)
     check(evaluation.userEvaluation ? undefined : '这条评价已下架')
     const address = `${site}/pages/tutor/tutorDetails?tutorId=${item.tutorId}&userId=${user.id}`
     const drawn = await printer.drawing(
@@ -112,12 +112,12 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
     appointments.confirmTime(tutorWork.of(id, user, 'tutor').item, seen))
 }
 
-/** Where a buyer and a tutor don't agree, the staff decide where the money goes. */
+/** If a buyer and a tutor disagree, the staff decide who gets the money. */
 export const tutorObjections: Area = (_, { desk, messages, returns, shownOrders, tutorSales, tutorWork }) => {
   const shares: Record<string, number> = { 退一半: 0.5, 全部退款: 1 }
   desk.queues.push({
     title: '导师服务的异议',
-    waiting: (one, first) => tutorWork.records.find({ objection: notEmpty, ...one }, first).map((item) => {
+    waiting: (byId, limit) => tutorWork.records.find({ objection: notEmpty, ...byId }, limit).map((item) => {
       const { userName, userPhone } = tutorSales.records.get(item.orderId)!.customer
       return {
         id: item.id,
@@ -144,7 +144,7 @@ export const tutorObjections: Area = (_, { desk, messages, returns, shownOrders,
   })
 }
 
-/** What is handed over. */
+/** Revised resumes and letters. */
 export const tutorRevisions: Area = ({ get, post }, { resumes, revisions, tutorWork }) => {
   get('tutorcv/getResumeInfo/:id', ({ user, params }) => ({ resume: resumes.shown(revisions.resume(params.id, user)) }))
   get('tutorcv/cvbasic/getCvBasicInfoByResumeId/:id', ({ user, params }) => ({ cvBasicEntity: resumes.basic(revisions.resume(params.id, user).id) }))
@@ -155,17 +155,17 @@ export const tutorRevisions: Area = ({ get, post }, { resumes, revisions, tutorW
 
   post('app/serviceorder/tutor/reviseCv', ({ user, body }) => ({ cvId: revisions.draft(tutorWork.of(body.id, user, 'tutor').item, user).id }))
   post('app/serviceorder/tutor/deliver', ({ user, body }) => revisions.deliver(tutorWork.of(body.id, user, 'tutor').item, body))
-  post('app/serviceorder/user/returnResult', ({ user, body }) => revisions.giveBack(tutorWork.of(body.id, user, 'buyer').item, body.note))
+  post('app/serviceorder/user/returnResult', ({ user, body }) => revisions.returnResult(tutorWork.of(body.id, user, 'buyer').item, body.note))
 
   post('app/tutor/userserviceorder/v2/updateRelateSubmitCv', ({ user, body }) => {
     const items = tutorWork.records.find({ orderId: body.id, userId: user.id, serviceFixedId: 9 })
     revisions.handIn(items, resumes.owned(body.submitCvId, user))
   })
 
-  const keep = ({ user, params }: Call<'app/tutor/userserviceorder/sendTutorCvToMyCvList/:id'>) => revisions.keep(params.id, user)
+  const keep = ({ user, params }: Call<'app/tutor/userserviceorder/sendTutorCvToMyCvList/:id'>) => revisions.saveResume(params.id, user)
   get('app/tutor/userserviceorder/sendTutorCvToMyCvList/:id', keep)
   post('app/tutor/userserviceorder/sendTutorCvToMyCvList/:id', keep)
-  post('tutor/userserviceorder/v2/sendTutorEmailToMyEmailList', ({ user, body }) => revisions.keepLetter(body, user))
+  post('tutor/userserviceorder/v2/sendTutorEmailToMyEmailList', ({ user, body }) => revisions.saveLetter(body, user))
 }
 
 /** Text questions. */

@@ -1,7 +1,7 @@
 import { oneDay } from '@domain/dates'
-import { chances } from './chances'
+import { seededRandom } from './seededRandom'
 
-/** Name and price of each bread; its number is its place, from 1 on. */
+/** Name and price of each bread. Its id is its position, beginning with 1. */
 const breads: [name: string, price: number][] = [
   ['吐司', 15],
   ['可颂', 9],
@@ -16,18 +16,19 @@ const breads: [name: string, price: number][] = [
   ['南瓜热汤', 12],
   ['无花果面包', 22],
 ]
-const liking = [9, 10, 9, 7, 6, 5, 30, 14, 6, 8, 4, 0]
-/** Opens at six, closes at eight in the evening. */
+/** How often each bread is bought: weights for the random choice. */
+const popularity = [9, 10, 9, 7, 6, 5, 30, 14, 6, 8, 4, 0]
+/** The same for each hour, from six in the morning to eight in the evening. */
 const hours = [6, 12, 11, 6, 5, 9, 8, 5, 4, 6, 15, 10, 6, 3]
 const rainyDays = ['2025-07-04', '2025-07-18', '2025-08-08', '2025-08-19', '2025-09-05', '2025-09-26', '2025-10-14', '2025-10-17', '2025-10-24']
 
 /**
- * Four months of a made-up bakery, the same whenever they are asked for. What the lessons find is in them: fewer
- * regulars on Wednesdays between four and five from September on, strong Saturdays, soup on rainy days, a test order,
- * empty amounts.
+ * Four months of sales of a made-up bakery. Each call returns the same rows. They have the patterns that the lessons
+ * look for: fewer customers on Wednesdays between four and five from September on, busy Saturdays, soup on rainy days,
+ * a test order, and missing amounts.
  */
 export function bakeryOrders() {
-  const { random, pick } = chances(12274450)
+  const { random, pick } = seededRandom(12274450)
   const rows: (string | number)[][] = []
   for (let time = Date.UTC(2025, 6, 1); time < Date.UTC(2025, 10, 1); time += oneDay) {
     const date = new Date(time)
@@ -36,10 +37,11 @@ export function bakeryOrders() {
     const count = Math.round([118, 82, 84, 86, 86, 104, 146][weekday] * (0.96 + random() * 0.08) * (day === '2025-09-24' ? 0.5 : 1))
     for (let n = 0; n < count; n++) {
       const hour = 6 + pick(hours)
-      // The school next door lets out later on Wednesdays since September.
+      // The school next door has ended later on Wednesdays since September.
       if (weekday === 3 && date.getUTCMonth() >= 8 && hour === 16 && random() < 0.75)
         continue
-      const bread = pick(liking.map((weight, bread) => bread === 10 && rainyDays.includes(day) ? weight * 6 : weight))
+      const isRainy = rainyDays.includes(day)
+      const bread = pick(popularity.map((weight, bread) => bread === 10 && isRainy ? weight * 6 : weight))
       const quantity = random() < 0.02 ? 10 + Math.floor(random() * 15) : 1 + Math.floor(random() * random() * 14)
       rows.push([rows.length + 1, day, hour, bread + 1, quantity, random() < 0.002 ? '' : breads[bread][1] * quantity])
     }

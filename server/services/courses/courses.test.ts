@@ -14,8 +14,8 @@ afterEach(() => {
 const free = 101
 const paid = 102
 
-/** A server whose films are made by nobody. */
-function opened() {
+/** A server that doesn't really make videos. */
+function setUp() {
   let time = new Date('2026-03-01T09:00:00')
   const server = createServer({ now: () => time })
   services = server.services
@@ -35,8 +35,8 @@ function opened() {
   return { ...server, film, person, ask, authorise, buy, clock: (text: string) => time = new Date(text) }
 }
 
-it('a film plays for its buyer, on their device, as long as it is theirs', async () => {
-  const { services: { courses, returns }, person, ask, authorise, buy, clock } = opened()
+it('a video can only be watched by its buyer, on their device, until the course is refunded', async () => {
+  const { services: { courses, returns }, person, ask, authorise, buy, clock } = setUp()
   const [buyer, other] = [person('13800000001'), person('13800000002')]
   expect((await authorise(paid, buyer.headers)).code).toBe(403)
   const order = buy(buyer.user.id)
@@ -70,10 +70,10 @@ it('a film plays for its buyer, on their device, as long as it is theirs', async
   expect((await ask(playAuth, buyer.headers)).status).toBe(403)
 })
 
-it('anybody looks into a free lesson; members watch all of them until their membership ends', async () => {
-  const { services: { users }, person, ask, authorise, clock } = opened()
+it('free lessons are open to everybody, the others to members', async () => {
+  const { services: { users }, person, ask, authorise, clock } = setUp()
   const { response } = await authorise(free)
-  // So does whoever reads of a job in the encyclopedia.
+  // Videos about jobs are also free.
   for (const path of [response.playAuth, '/file/career/3-1.mp4'])
     expect((await ask(path)).status).toBe(200)
   const { user, headers } = person('13800000001')
@@ -83,8 +83,8 @@ it('anybody looks into a free lesson; members watch all of them until their memb
   expect((await authorise(paid, headers)).code).toBe(403)
 })
 
-it('a film is made once, however many ask at the same time, and anew after a failure', async () => {
-  const { authorise, film } = opened()
+it('a video is made only once for simultaneous requests, and again after an error', async () => {
+  const { authorise, film } = setUp()
   film.mockRejectedValueOnce(new Error('the browser is gone'))
   vi.spyOn(console, 'error').mockImplementationOnce(() => {})
   expect((await authorise(free)).code).toBe(500)
@@ -92,35 +92,35 @@ it('a film is made once, however many ask at the same time, and anew after a fai
   expect(film).toHaveBeenCalledTimes(2)
 })
 
-it('a course is finished with its last lesson; nobody marks what they may not watch', () => {
-  const { services: { courses }, person, buy } = opened()
+it('a course is finished with its last lesson, and only buyers can mark lessons as watched', () => {
+  const { services: { courses }, person, buy } = setUp()
   const { user } = person('13800000001')
-  expect(() => courses.see(user, free)).toThrow('购买后')
+  expect(() => courses.markWatched(user, free)).toThrow('购买后')
   expect(() => courses.stopAt(user, paid, 5, 5)).toThrow('购买后')
   buy(user.id)
   for (let lesson = 101; lesson <= 112; lesson++)
-    courses.see(user, lesson)
+    courses.markWatched(user, lesson)
   courses.stopAt(user, paid, 1e9, -5)
   const study = courses.studies.first({ userId: user.id })!
   expect(study).toMatchObject({ finishPercentage: 100, playTime: 0, lastDirectoryId: paid })
   expect(study.lastPlayTime).toBeLessThan(200)
 })
 
-it('whoever learns what serves everybody isn\'t led to another trade', () => {
-  const { services: { courses } } = opened()
+it('a general course isn\'t related to courses for a single industry', () => {
+  const { services: { courses } } = setUp()
   const { id } = courses.records.first({ name: 'interview' })!
   expect(courses.related(undefined, id).map(({ courseName }) => courseName)).not.toContain('技术面试，把一个项目讲到底')
 })
 
-it('the table to be cleaned keeps its faults', async () => {
-  const { services: { courses, materials } } = opened()
+it('the table for the exercise in data cleaning keeps its errors', async () => {
+  const { services: { courses, materials } } = setUp()
   const excel = courses.records.first({ name: 'excel' })!
   const { name, bytes } = (await materials.read(excel, 0))!
   expect([name, materials.of(excel).length, await materials.read(excel, 2)]).toEqual(['乱表练习.csv', 2, undefined])
   expect(String(bytes)).toContain('\r\n2025/3/1,张敏 ,北京市,')
 })
 
-it('the rides that a camp looks into are as many as it says, with all five faults', () => {
+it('the bike rides have the expected number and all five errors', () => {
   const [, ...rides] = [...bikeRides()]
   const on = (day: string) => rides.filter(ride => String(ride[4]).startsWith(day)).length
   expect(Math.round(rides.length / 10_000)).toBe(26)
@@ -133,8 +133,8 @@ it('the rides that a camp looks into are as many as it says, with all five fault
   ]).toEqual([true, true, true, true, true])
 })
 
-it('tables to be typed into have their headings, examples and empty places', async () => {
-  const { services: { courses, materials } } = opened()
+it('tables in Word documents have headings, examples and empty cells', async () => {
+  const { services: { courses, materials } } = setUp()
   const course = courses.records.first({ name: 'exam' })!
   const index = materials.of(course).findIndex(({ name }) => name === '错题记录表')
   const { value } = await convertToHtml({ buffer: Buffer.from((await materials.read(course, index))!.bytes) })

@@ -6,10 +6,10 @@ import { orderTypes } from '@domain/money/orders'
 import { operator } from '@domain/operator'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
-import { lecturing } from '../tutors/tutors'
+import { teachingStates, tutorStates } from '../tutors/tutors'
 import { howLessonsLook } from './films'
 
-/** That a course is a user's own, and by which order: also as part of something larger. */
+/** A user's access to a course, and the order that gave it: for the course itself, or for a camp that includes it. */
 interface CourseRight extends Stored { userId: number, courseId: number, orderId: number }
 
 declare module '../../store' {
@@ -33,7 +33,7 @@ type Caller = Pick<User, 'id' | 'ifCourseMember'> | undefined
 export const lessonsOf = (course: { onlineCourseContentsList: Chapter[] }) =>
   course.onlineCourseContentsList.flatMap(chapter => chapter.onlineCourseContentsList)
 
-/** Who may watch which course, and how far they have come. */
+/** Courses, the access to them, and users' progress. */
 export class Courses {
   readonly records: Records<Course>
   readonly studies: Records<CourseStudy>
@@ -55,7 +55,7 @@ export class Courses {
     return course
   }
 
-  /** The lesson of this id, and its course. */
+  /** The lesson with this id, and its course. */
   lesson(id: number) {
     const course = this.get(Math.floor(id / 100))
     const lesson = lessonsOf(course).find(lesson => lesson.id === id)
@@ -64,30 +64,30 @@ export class Courses {
     return { course, lesson }
   }
 
-  /** Puts in a course; its lessons are numbered by it. */
+  /** Adds a course. The ids of its lessons consist of its own id and their position. */
   add(course: Draft<Course>) {
     const { id } = this.records.insert(course)
     let count = 0
-    const numbered = (lesson: Lesson) => ({ ...lesson, id: id * 100 + ++count })
+    const withId = (lesson: Lesson) => ({ ...lesson, id: id * 100 + ++count })
     return this.records.update(id, {
       onlineCourseContentsList: course.onlineCourseContentsList.map(chapter => ({
         ...chapter,
-        onlineCourseContentsList: chapter.onlineCourseContentsList.map(numbered),
+        onlineCourseContentsList: chapter.onlineCourseContentsList.map(withId),
       })),
     })
   }
 
-  /** Makes a course a user's own: by its order, or by that of something it comes with. */
+  /** Gives a user access to a course. The order may be for something that includes it. */
   open(user: { id: number }, courseId: number, orderId: number) {
     this.rights.insert({ userId: user.id, courseId, orderId })
     this.study(user, courseId)
   }
 
-  /** Takes back whatever came with an order. A course that nobody has begun is no longer being studied. */
+  /** Takes back the access that came with an order. Courses that weren't started also leave the user's list. */
   close(orderId: number) {
-    const taken = this.rights.find({ orderId })
+    const removed = this.rights.find({ orderId })
     this.rights.remove({ orderId })
-    for (const { userId, courseId } of taken) {
+    for (const { userId, courseId } of removed) {
       if (!this.rights.count({ userId, courseId }))
         this.studies.remove({ userId, courseId, lastDirectoryId: 0, finishPercentage: 0 })
     }
@@ -97,14 +97,14 @@ export class Courses {
     return user && this.rights.first({ userId: user.id, courseId }, { latestFirst: true })
   }
 
-  /** The order for this very course, which can be evaluated: of a camp the whole is, and not each course of it. */
+  /** The order with which the course can be evaluated. A camp is evaluated as a whole, not each of its courses. */
   evaluation(user: { id: number } | undefined, courseId: number) {
     const id = user ? this.rights.find({ userId: user.id, courseId }).map(({ orderId }) => orderId) : []
     const order = this.services.store.records('memberOrder').first({ id, orderType: orderTypes.course })
     return { orderId: order?.id ?? 0, ifEvaluate: !!order && !!this.services.evaluations.about(order) }
   }
 
-  /** Bought, or part of a membership that runs. */
+  /** Whether the user has bought the course, or has a membership that includes it. */
   mayWatchAll(user: Caller, courseId: number) {
     return !!user && (!!user.ifCourseMember || !!this.right(user, courseId))
   }
@@ -113,7 +113,7 @@ export class Courses {
     return !!lesson.ifSample || this.mayWatchAll(user, course.id)
   }
 
-  /** What a user has done in a course; begins with nothing. */
+  /** A user's progress in a course. It is created if there is none. */
   private study(user: { id: number }, courseId: number) {
     return (
       this.studies.first({ userId: user.id, courseId })
@@ -130,24 +130,24 @@ export class Courses {
     )
   }
 
-  /** Keeps where a user has stopped, on whatever device, and the seconds played since the last time. */
+  /** Saves where the user has stopped, and the seconds played since the last call. */
   stopAt(user: User, lessonId: number, second: number, played: number) {
     const found = this.lesson(lessonId)
     if (!this.mayWatch(user, found))
       throw new Refusal('购买后可继续学习', 403)
     const { id, playTime } = this.study(user, found.course.id)
-    const longest = this.services.films.story(found).seconds
+    const length = this.services.films.story(found).seconds
     this.studies.update(id, {
       lastDirectoryId: lessonId,
-      lastPlayTime: Math.min(Math.max(second, 0), longest),
-      // Nobody plays more of a lesson at once than three times at double speed.
-      playTime: playTime + Math.min(Math.max(Math.round(played), 0), longest * 3),
+      lastPlayTime: Math.min(Math.max(second, 0), length),
+      // Limits wrong values from the client. Three times the length allows for repetitions.
+      playTime: playTime + Math.min(Math.max(Math.round(played), 0), length * 3),
       gmtStudy: formatLongDate(this.services.store.now()),
     })
   }
 
-  /** Marks a lesson as seen. With the last one the course is finished. */
-  see(user: User, lessonId: number) {
+  /** Marks a lesson as watched. After the last one the course is finished. */
+  markWatched(user: User, lessonId: number) {
     const { course } = this.lesson(lessonId)
     if (!this.mayWatchAll(user, course.id))
       throw new Refusal('购买后可继续学习', 403)
@@ -156,13 +156,13 @@ export class Courses {
     this.studies.update(id, { viewed, finishPercentage: Math.round(viewed.length / lessonsOf(course).length * 100) })
   }
 
-  /** Teachers are known by their name. One without a page of their own has no id. */
+  /** Courses refer to their tutor by name. The id is 0 for tutors without a page. */
   private tutorsOf({ teacher }: Course): CourseTutor[] {
     if (!teacher)
       return []
-    const tutor = this.services.tutors.records.first({ tutorNameEn: teacher, status: lecturing })
+    const tutor = this.services.tutors.records.first({ tutorNameEn: teacher, status: teachingStates })
     const { company = '', job = '', photo = '' } = tutor ?? {}
-    return [{ id: tutor?.status === 1 ? tutor.id : 0, tutorNameEn: teacher, company, job, photo }]
+    return [{ id: tutor?.status === tutorStates.selling ? tutor.id : 0, tutorNameEn: teacher, company, job, photo }]
   }
 
   byTutor(tutorId: number) {
@@ -170,7 +170,7 @@ export class Courses {
     return teacher ? this.records.find({ teacher }) : []
   }
 
-  /** As lists show it. */
+  /** A course for lists. */
   shown = (course: Course): ShownCourse => {
     const { id, courseName, subtitle, courseCoverImg, price, priceMember, segment, courseTags } = course
     const evaluations = (where = {}) => this.services.evaluations.records.count({ about: `course-${id}`, ...where })
@@ -185,7 +185,7 @@ export class Courses {
       courseTags: courseTags.join('，'),
       onlineCourseTutorList: this.tutorsOf(course),
       lessonNum: lessonsOf(course).length,
-      // Samples say something about a course that they have learned before our time.
+      // Authors of sample evaluations count as learners.
       stuNum: this.studies.count({ courseId: id }) + evaluations({ orderId: 0 }),
       stuNumActual: 0,
       collectNum: this.collected.count(id),
@@ -194,27 +194,27 @@ export class Courses {
   }
 
   /**
-   * Others for whoever likes this one, and none that they have bought: those for everybody or for the same trade first,
-   * and of them those of the same part.
+   * Up to three similar courses that the user hasn't bought. Courses for everybody or for the same industry come first,
+   * then those about the same stage of the job search (`part`).
    */
   related(user: Caller, courseId: number, part = '') {
-    const liked = this.records.get(courseId)
-    const segment = part || liked?.segment
-    const likeness = (course: Course) =>
-      2 * Number(['通用', liked?.industry].includes(course.industry)) + Number(course.segment === segment)
+    const course = this.records.get(courseId)
+    const segment = part || course?.segment
+    const similarity = (other: Course) =>
+      2 * Number(['通用', course?.industry].includes(other.industry)) + Number(other.segment === segment)
     return this.records
       .find()
       .filter(({ id }) => id !== courseId && !this.right(user, id))
-      .sort((a, b) => likeness(b) - likeness(a))
+      .sort((a, b) => similarity(b) - similarity(a))
       .slice(0, 3)
       .map(this.shown)
   }
 
-  /** Everything about a course, and about its caller in it. */
+  /** Everything about a course, with the user's progress and purchase. */
   info(course: Course, user?: User): CourseInfo {
-    const { name: _, teacher: __, ...told } = course
+    const { name: _, teacher: __, ...details } = course
     const study = user && this.studies.first({ userId: user.id, courseId: course.id })
-    const withFilm = (lesson: Lesson): ShownLesson => {
+    const withProgress = (lesson: Lesson): ShownLesson => {
       const ifView = !!study?.viewed.includes(lesson.id)
       return {
         ...lesson,
@@ -227,12 +227,12 @@ export class Courses {
     const chapters = course.onlineCourseContentsList.map((chapter, index) => ({
       ...chapter,
       id: index + 1,
-      onlineCourseContentsList: chapter.onlineCourseContentsList.map(withFilm),
+      onlineCourseContentsList: chapter.onlineCourseContentsList.map(withProgress),
     }))
     const chapterOf = (lessonId: number) =>
       chapters.find(({ onlineCourseContentsList: lessons }) => lessons.some(({ id }) => id === lessonId))?.id ?? 0
     return {
-      ...told,
+      ...details,
       ...this.shown(course),
       directoryType: 2,
       onlineCourseContentsList: chapters,

@@ -3,9 +3,7 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { lazy } from '../../lazy'
 
-/**
- * What is drawn when one of these words is said, the special before the general. Names are those of the icon package.
- */
+/** The icons that are drawn when one of these words is spoken. Special words come before general ones. */
 const pictures: [words: RegExp, icon: string][] = [
   [/简历/, 'file-cv'],
   [/求职信|邮件|邮箱|回信/, 'mail'],
@@ -76,7 +74,7 @@ const pictures: [words: RegExp, icon: string][] = [
   [/工作|岗位|上班|实习/, 'briefcase'],
 ]
 
-/** All icons of the package are read once, and only where films are made. */
+/** The icon package is large, so it is only read when a video is made. */
 const icons = lazy(() => {
   const file = createRequire(import.meta.url).resolve('@iconify-json/tabler/icons.json')
   return JSON.parse(readFileSync(file, 'utf8')).icons as Record<string, { body: string }>
@@ -84,7 +82,7 @@ const icons = lazy(() => {
 
 const linesOf = (icon: string) => [...icons()[icon].body.matchAll(/ d="([^"]+)"/g)].map(([, line]) => line)
 
-/** At most two drawings to a thought, each when its word is said. */
+/** The first two drawings that fit a text, in the order of their words. */
 export const draw: Draw = text => pictures
   .map(([words, icon]) => ({ after: text.search(words), icon }))
   .filter(({ after }) => after >= 0)

@@ -19,17 +19,14 @@ declare module '..' {
 
 export const provides: Provides = { materials: services => new Materials(services) }
 
-/** Each with the course it belongs to. */
-const all = lazy(() => marked(texts, '#').map(({ fields: [course, name, suffix], text }) => ({ course, name, suffix, text })))
-type Material = ReturnType<typeof all>[number]
+/** All materials, each with the name of its course. */
+const allMaterials = lazy(() => marked(texts, '#').map(({ fields: [course, name, suffix], text }) => ({ course, name, suffix, text })))
+type Material = ReturnType<typeof allMaterials>[number]
 
-/** Another text is another file. */
+/** Part of the file name, so that a changed text makes a new file. */
 const digest = (material: Material) => createHash('sha256').update(JSON.stringify(material)).digest('hex').slice(0, 16)
 
-/**
- * Rows of tables stand between other lines; the first one is the heading. A blank too many is one that somebody shall
- * find.
- */
+/** Splits a text into tables, which begin with their header, and other text. Extra blanks in cells are intended. */
 function blocksOf(text: string) {
   return text.split('\n').reduce<(string | string[][])[]>((blocks, line) => {
     const cells = /^\|(.*)$/.exec(line)?.[1].split('|').map(cell => cell.replace(/^ | $/g, ''))
@@ -55,7 +52,7 @@ function page({ name, text }: Material) {
   return `<style>.document ${style.replace(/\}(?=.)/g, '}.document ')}</style><h1>${escapeHtml(name)}</h1>${blocks.join('')}`
 }
 
-/** To be typed into: loaded when somebody wants one. */
+/** A document that users can edit. */
 async function wordDocument({ name, text }: Material) {
   const { Document, HeadingLevel, Packer, Paragraph, ShadingType, Table, TableCell, TableRow, WidthType } = await import('docx')
   const line = (value: string) => value.startsWith('## ')
@@ -89,41 +86,38 @@ async function wordDocument({ name, text }: Material) {
   )
 }
 
-/** The long ones are worked out. */
-const workedOut: Record<string, () => Iterable<(string | number)[]>> = {
+/** Large tables are generated. */
+const generated: Record<string, () => Iterable<(string | number)[]>> = {
   面包店的流水: bakeryOrders,
   小城的骑行记录: bikeRides,
   小城的单车站点: bikeStations,
 }
 
-/** Spreadsheets take a text for Chinese only with a mark at its beginning. */
+/** A CSV file. Without the byte order mark, spreadsheet programs can't read Chinese. */
 async function sheet({ name, text }: Material) {
   const cell = (value: string | number) => /[",\n]/.test(String(value)) ? `"${String(value).replace(/"/g, '""')}"` : String(value)
   const lines = [Buffer.from('\uFEFF')]
-  for (const row of blocksOf(text).find(block => Array.isArray(block)) ?? workedOut[name]()) {
-    // The longest takes seconds: others are answered in between.
+  for (const row of blocksOf(text).find(block => Array.isArray(block)) ?? generated[name]()) {
+    // The largest table takes seconds. Pauses let the server handle other requests.
     if (lines.push(Buffer.from(`${row.map(cell).join(',')}\r\n`)) % 2000 === 0)
       await setImmediate()
   }
   return Buffer.concat(lines)
 }
 
-/**
- * What belongs to the courses to print, to fill in and to practise with: made when it is first asked for, and then
- * kept.
- */
+/** Files of courses to print, fill in or practise with. They are made at the first request, and then kept. */
 export class Materials {
   constructor(private services: Pick<Services, 'files' | 'printer'>) {}
 
   of({ id, name: course }: Pick<Course, 'id' | 'name'>): CourseFile[] {
-    return all()
+    return allMaterials()
       .filter(material => material.course === course)
       .map(({ name, suffix }, index) => ({ id: index, name, suffix, materialUrl: `/file/course/${id}/${index}` }))
   }
 
-  /** One of them, with the name to keep it by. */
+  /** A material with its file name. */
   async read(course: Pick<Course, 'name'>, index: number) {
-    const material = all().filter(material => material.course === course.name)[index]
+    const material = allMaterials().filter(material => material.course === course.name)[index]
     if (!material)
       return
     const make = {
@@ -137,7 +131,7 @@ export class Materials {
     }
   }
 
-  /** All of them as one archive. */
+  /** All materials of a course as one archive. */
   async archive(course: Pick<Course, 'id' | 'name'>) {
     const zip = new JSZip()
     for (const { id } of this.of(course)) {

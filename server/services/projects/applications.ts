@@ -15,7 +15,16 @@ import type { Records } from '../../store'
 import { formatDate, formatLongDate } from '@domain/dates'
 import { firstFault } from '@domain/forms'
 import { applicationSteps } from '@domain/projects/applicationForms'
-import { blankApplicant, canBeChanged, lastDay, mostProjects, projectStates, toHandIn, tooManyProjects } from '@domain/projects/applications'
+import {
+  applicationStates,
+  blankApplicant,
+  canBeChanged,
+  lastDay,
+  mostProjects,
+  projectStates,
+  projectsToHandIn,
+  tooManyProjects,
+} from '@domain/projects/applications'
 import { titleOf } from '@domain/resumes/fileName'
 import { check, malformed, own, Refusal } from '../../refusals'
 
@@ -36,10 +45,18 @@ export const provides: Provides = {
   projectApplications: services => new ProjectApplications(services),
 }
 
-const begun = { ...blankApplicant, state: 0, lastStep: 0, gmtSubmit: '', resumeName: '', attachedCvDate: '', attachedCvUrl: '' } as const
+const blankApplication = {
+  ...blankApplicant,
+  state: applicationStates.open,
+  lastStep: 0,
+  gmtSubmit: '',
+  resumeName: '',
+  attachedCvDate: '',
+  attachedCvUrl: '',
+} as const
 
-/** What is true of the same person the next time, too. */
-const lasting = [
+/** What a new application takes over from the user's last one. */
+const copiedFields = [
   'userName',
   'firstName',
   'lastName',
@@ -57,26 +74,26 @@ const lasting = [
   'schoolName',
 ] as const
 
-/** By what the staff reach somebody whose fee goes back, and what whoever looks after them at a project must know. */
-const reaching = ['userName', 'phone', 'email'] as const
-const caring = ['ifDrugAllergy', 'emergencyContact', 'emergencyContactRelation', 'emergencyContactPhone'] as const
+/** What is kept for a refund if a user leaves, and what those who look after them in a project must know. */
+const contactFields = ['userName', 'phone', 'email'] as const
+const careFields = ['ifDrugAllergy', 'emergencyContact', 'emergencyContactRelation', 'emergencyContactPhone'] as const
 
-/** Whoever stands in a contract, which the guardian has signed as it was. */
-const contracting = ['userName', 'emergencyContact'] as const
+/** The names in the contract. If they change, the guardian must sign again. */
+const contractFields = ['userName', 'emergencyContact'] as const
 
-const handedIn = Object.values(projectStates).filter(state => state !== projectStates.chosen)
+const handedInStates = Object.values(projectStates).filter(state => state !== projectStates.chosen)
 
 interface Choice { id: number, termId: number }
 
-/** Who has applied for which projects, and what has come of it. */
+/** Applications for projects, and the decisions on them. */
 export class ProjectApplications {
   readonly records: Records<ProjectApplication>
   readonly applied: Records<AppliedProject>
   readonly education: Records<EducationEntry>
   readonly english: Records<EnglishEntry>
-  /** Opens the workspace of somebody who has just been admitted, in the same transaction. */
+  /** Opens the workspace of a user who was just admitted, in the same transaction. */
   openWorkspace?: (applied: AppliedProject) => void
-  /** Takes back what came with it, when the fee goes back. */
+  /** Takes back what the project included when its fee is refunded. */
   closeWorkspace?: (applied: AppliedProject) => void
 
   constructor(private services: Pick<Services, 'files' | 'projects' | 'resumes' | 'store'>) {
@@ -85,45 +102,45 @@ export class ProjectApplications {
     this.applied = store.records('appliedProject')
     this.education = store.records('projectApplyEdu')
     this.english = store.records('projectApplyEng')
-    projects.applied = projectId => this.applied.count({ projectId, state: handedIn })
+    projects.applied = projectId => this.applied.count({ projectId, state: handedInStates })
   }
 
-  /** The user's own one with this number. */
+  /** The user's application with this number. */
   get(applyNo: string, { id: userId }: { id: number }) {
     return own(this.records.first({ applyNo, userId }), { id: userId })
   }
 
-  /** As its form shows it. */
-  seen(application: ProjectApplication): ProjectApplication {
+  /** The application for its form, which must know if the chosen resume was deleted. */
+  forForm(application: ProjectApplication): ProjectApplication {
     const { cvId } = application
     return cvId && !this.services.resumes.records.get(cvId)?.delFlag ? { ...application, goneCvId: cvId } : application
   }
 
-  /** The user's own one with this id, as long as it may be changed. */
+  /** The user's application with this id, if it can still be changed. */
   open(id: unknown, user: { id: number }) {
     return this.stillOpen(own(this.records.get(id), user))
   }
 
   stillOpen(application: ProjectApplication) {
     if (!canBeChanged(application, this.projectsOf(application)))
-      throw new Refusal(application.state === 1 ? '申请已经提交，正在审核' : '申请已经处理完，不能再修改')
+      throw new Refusal(application.state === applicationStates.submitted ? '申请已经提交，正在审核' : '申请已经处理完，不能再修改')
     return application
   }
 
-  /** Its projects, in the order in which they were chosen. */
+  /** Its projects in the order of their choice. */
   projectsOf({ id: applicationId }: Pick<ProjectApplication, 'id'>) {
     return this.applied.find({ applicationId })
   }
 
-  /** What is under way for the same person in a term: each of their parents may have applied. */
-  twins({ termId }: AppliedProject, idCard: string, by: { userId?: number } = {}) {
+  /** Applications of the same person for the same term. Both parents may have applied, each with their own account. */
+  sameApplicant({ termId }: AppliedProject, idCard: string, by: { userId?: number } = {}) {
     const same = [idCard, idCard.toUpperCase(), idCard.toLowerCase()]
     const applicationId = idCard ? this.records.find({ ...by, idCard: same }).map(({ id }) => id) : []
     const state = [projectStates.submitted, projectStates.accepted, projectStates.admitted]
     return this.applied.find({ applicationId, termId, state })
   }
 
-  /** A project that this user takes part in, with the application that led there; whoever isn't admitted is refused. */
+  /** A project that the user was admitted to, and its application. Throws if they weren't admitted. */
   admission(appliedId: unknown, user: { id: number }) {
     const applied = own(this.applied.get(appliedId), user)
     if (applied.state === projectStates.refunded)
@@ -139,14 +156,14 @@ export class ProjectApplications {
     return { ...applied, projectName, projectCoverImg, gmtStart, gmtEnd: lastDay(gmtStart, projectDays) }
   }
 
-  onOffer = ({ details: _, ...project }: VeltoProjectInfo): OpenProject => ({
+  withOpenTerms = ({ details: _, ...project }: VeltoProjectInfo): OpenProject => ({
     ...project,
     veltoProjectTermList: this.services.projects.openTerms(project),
   })
 
-  /** As the form has it: a term that has begun meanwhile must be chosen anew. */
+  /** An applied project for the form. If its term has begun, `termId` is 0 and the user must choose again. */
   chosen = ({ projectId, termId, state, steps }: AppliedProject): ChosenProject => {
-    const project = this.onOffer(this.services.projects.get(projectId))
+    const project = this.withOpenTerms(this.services.projects.get(projectId))
     return {
       ...project,
       state,
@@ -155,9 +172,7 @@ export class ProjectApplications {
     }
   }
 
-  /**
-   * Keeps the choice of projects. The first time it begins an application; the same number again means the same one.
-   */
+  /** Saves the choice of projects. Creates the application if there is none with this id or number yet. */
   choose(
     user: User,
     {
@@ -169,15 +184,15 @@ export class ProjectApplications {
       choices,
     }: { id: number, applyNo: string, projectCrowd: Flag, shareUserId: number, lastStep?: number, choices?: Choice[] },
   ) {
-    const known = id ? own(this.records.get(id), user) : this.records.first({ applyNo, userId: user.id })
-    const application = known
-      ? this.stillOpen(known)
-      : this.begin(user, { applyNo: this.free(applyNo), projectCrowd, shareUserId })
+    const existing = id ? own(this.records.get(id), user) : this.records.first({ applyNo, userId: user.id })
+    const application = existing
+      ? this.stillOpen(existing)
+      : this.begin(user, { applyNo: this.freeNumber(applyNo), projectCrowd, shareUserId })
     this.chooseProjects(application, choices)
-    return lastStep ? this.records.update(application.id, { lastStep: this.finished(application, 1) }) : application
+    return lastStep ? this.records.update(application.id, { lastStep: this.completed(application, 1) }) : application
   }
 
-  /** What somebody has told before isn't asked again: it stands in the form, and can be changed. */
+  /** Creates an application, filled with the data of the user's last one. */
   private begin(
     user: User,
     fields: Pick<ProjectApplication, 'applyNo' | 'projectCrowd' | 'shareUserId'>,
@@ -185,10 +200,10 @@ export class ProjectApplications {
     const { id: userId } = user
     const { projectCrowd } = fields
     const last = this.records.first({ userId, projectCrowd }, { latestFirst: true })
-    const told = Object.fromEntries(lasting.map(field => [field, last?.[field] ?? '']))
+    const previous = Object.fromEntries(copiedFields.map(field => [field, last?.[field] ?? '']))
     const application = this.records.insert({
-      ...begun,
-      ...(last ? told : this.knownOf(user, projectCrowd)),
+      ...blankApplication,
+      ...(last ? previous : this.accountData(user, projectCrowd)),
       ...fields,
       userId,
     })
@@ -199,8 +214,9 @@ export class ProjectApplications {
     return application
   }
 
-  /** The account of a pupil may be a parent's: it tells how they are reached, and not who applies. */
-  private knownOf({ userName, tel: phone, email, onlineCvId, gender }: User, projectCrowd: Flag): Partial<Applicant> {
+  /** The account's data for a first application. A pupil's account may be a parent's: then only contacts are used. */
+  private accountData(user: User, projectCrowd: Flag): Partial<Applicant> {
+    const { userName, tel: phone, email, onlineCvId, gender } = user
     if (projectCrowd)
       return { phone, email }
     const basic = onlineCvId ? this.services.resumes.basic(onlineCvId) : undefined
@@ -213,18 +229,18 @@ export class ProjectApplications {
     }
   }
 
-  /** Two phones can make one number in the same moment: the later one gets the next. */
-  private free(applyNo: string): string {
+  /** Two devices can generate the same number at the same time. The later application gets the next free one. */
+  private freeNumber(applyNo: string): string {
     if (!/^\d{8,20}$/.test(applyNo))
       malformed()
-    return this.records.count({ applyNo }) ? this.free(String(BigInt(applyNo) + 1n)) : applyNo
+    return this.records.count({ applyNo }) ? this.freeNumber(String(BigInt(applyNo) + 1n)) : applyNo
   }
 
   private termsOf(application: ProjectApplication) {
-    return toHandIn(application, this.projectsOf(application)).map(({ termId }) => termId)
+    return projectsToHandIn(application, this.projectsOf(application)).map(({ termId }) => termId)
   }
 
-  /** A guardian has signed for what was chosen then: another choice needs another signature. */
+  /** Saves the chosen projects. The guardian's signature is only valid for the terms that they signed for. */
   chooseProjects(application: ProjectApplication, choices?: Choice[]) {
     if (!choices)
       return
@@ -263,7 +279,7 @@ export class ProjectApplications {
     }
   }
 
-  /** What was refused can be asked for again at another term; other projects need another application. */
+  /** Refused projects can be applied for again at another term. Other projects need a new application. */
   private chooseAgain(application: ProjectApplication, choices: Choice[]) {
     for (const { id, termId } of choices) {
       const refused = this.projectsOf(application).find(
@@ -274,7 +290,7 @@ export class ProjectApplications {
     }
   }
 
-  /** Keeps what was typed. With `lastStep` that step is finished, and must be complete. */
+  /** Saves what was entered. `lastStep` marks that step as completed, so its fields are checked. */
   write(
     user: User,
     application: ProjectApplication,
@@ -283,8 +299,8 @@ export class ProjectApplications {
   ) {
     this.stillOpen(application)
     const terms = this.termsOf(application)
-    const isUnread = application.state ? terms.length && !signedTerms?.length : signedTerms?.length !== terms.length
-    if (typed.signUrl && signedTerms && (isUnread || signedTerms.some(id => !terms.includes(id))))
+    const isOutdated = application.state ? terms.length && !signedTerms?.length : signedTerms?.length !== terms.length
+    if (typed.signUrl && signedTerms && (isOutdated || signedTerms.some(id => !terms.includes(id))))
       throw new Refusal('项目或时间刚刚改过，请重新打开申请表，读完新合同再签名')
     for (const url of [typed.headImg, typed.signUrl]) {
       if (url && !this.services.files.find(url, user))
@@ -292,13 +308,13 @@ export class ProjectApplications {
     }
     const isNewResume = cvId !== undefined && cvId !== application.cvId
     const isSigned = typed.signUrl && typed.signUrl !== application.signUrl
-    const isForOthers = contracting.some(field => ![undefined, application[field]].includes(typed[field]))
+    const changesContract = contractFields.some(field => ![undefined, application[field]].includes(typed[field]))
     const written = this.records.update(application.id, {
       ...typed,
-      ...(!isSigned && isForOthers && { signUrl: '' }),
+      ...(!isSigned && changesContract && { signUrl: '' }),
       ...(isNewResume && this.resumeFacts(user, cvId)),
     })
-    return lastStep ? this.records.update(written.id, { lastStep: this.finished(written, lastStep) }) : written
+    return lastStep ? this.records.update(written.id, { lastStep: this.completed(written, lastStep) }) : written
   }
 
   private resumeFacts(user: User, cvId: number) {
@@ -312,8 +328,8 @@ export class ProjectApplications {
     }
   }
 
-  /** Answers the step, if nothing of it is missing. */
-  private finished(application: ProjectApplication, step: number) {
+  /** Returns the step if it is complete; throws otherwise. */
+  private completed(application: ProjectApplication, step: number) {
     const { part, fields } = applicationSteps(application.projectCrowd)[step - 1] ?? malformed()
     check(firstFault(fields, application))
     if (part === 'projects')
@@ -332,32 +348,34 @@ export class ProjectApplications {
   }
 
   /**
-   * Whoever leaves takes along what they have told. Where a fee may have to go back they can still be reached, and
-   * looked after until the project is over: answers whether one is ahead.
+   * Deletes the applications of a user who leaves. Contact details are kept if a fee may be refunded, and more if a
+   * project is still to come or running. Returns whether there is such a project.
    */
   erase({ id: userId }: { id: number }) {
     const today = formatDate(this.services.store.now())
     const paid = this.applied.find({ userId, ifPaid: 1 })
-    const ahead = paid.filter(one => one.state === projectStates.admitted && this.shown(one).gmtEnd >= today)
-    const isOf = (application: ProjectApplication) => (one: AppliedProject) => one.applicationId === application.id
+    const current = paid.filter(applied =>
+      applied.state === projectStates.admitted && this.shown(applied).gmtEnd >= today)
+    const belongsTo = (application: ProjectApplication) => (applied: AppliedProject) =>
+      applied.applicationId === application.id
     for (const application of this.records.find({ userId })) {
-      const needed = [...reaching, ...ahead.some(isOf(application)) ? caring : []]
-      const left = Object.fromEntries(needed.map(field => [field, application[field]]))
-      if (paid.some(isOf(application)))
-        this.records.update(application.id, { ...blankApplicant, ...left, resumeName: '', attachedCvUrl: '' })
+      const needed = [...contactFields, ...current.some(belongsTo(application)) ? careFields : []]
+      const kept = Object.fromEntries(needed.map(field => [field, application[field]]))
+      if (paid.some(belongsTo(application)))
+        this.records.update(application.id, { ...blankApplicant, ...kept, resumeName: '', attachedCvUrl: '' })
       else this.records.remove({ id: application.id })
     }
-    return ahead.length > 0
+    return current.length > 0
   }
 
-  /** Notes what has come of a project. The first decision shows its application project by project. */
+  /** Changes the state of an applied project. Any decision also marks the whole application as decided. */
   move({ id, applicationId, steps }: AppliedProject, state: ProjectState, noPassReason = '') {
     const moved = this.applied.update(id, {
       state,
       steps: [...steps, { state, noPassReason, gmtCreate: formatLongDate(this.services.store.now()) }],
     })
     if (state !== projectStates.submitted)
-      this.records.update(applicationId, { state: 2 })
+      this.records.update(applicationId, { state: applicationStates.decided })
     if (state === projectStates.refunded)
       this.closeWorkspace?.(moved)
     if (state !== projectStates.admitted || !this.openWorkspace)

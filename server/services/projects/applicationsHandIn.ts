@@ -4,8 +4,8 @@ import type { Provides, Services } from '..'
 import { agreement, terms } from '@domain/agreements'
 import { addDays, dotted, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { operator } from '@domain/operator'
-import { applicationSteps, firstGap } from '@domain/projects/applicationForms'
-import { projectStates, toHandIn } from '@domain/projects/applications'
+import { applicationSteps, firstProblem } from '@domain/projects/applicationForms'
+import { applicationStates, projectStates, projectsToHandIn } from '@domain/projects/applications'
 import { fileName } from '@domain/resumes/fileName'
 import { escapeHtml } from '@domain/richText'
 import { userKey } from '../../caller'
@@ -21,66 +21,68 @@ export const provides: Provides = {
 
 const line = (name: string, value: string) => `<p>${name}：${escapeHtml(value)}</p>`
 
-/** What it builds on. */
-type Needed = Pick<
+type Dependencies = Pick<
   Services,
   | 'deadlines' | 'enclosures' | 'files' | 'printer' | 'projectApplications' | 'projects'
   | 'store'
 >
 
-/** Hands applications in: whatever staff and applicants keep of them becomes a file now, as it is now. */
+/** Submits applications. Resume and contracts are saved as PDFs, as they are at that moment. */
 export class ProjectHandIns {
-  constructor(private services: Needed) {
+  constructor(private services: Dependencies) {
     const { projectApplications: applications, deadlines } = services
     deadlines.on('pupilHealth', id =>
       applications.records.find({ id }).forEach(() => applications.records.update(id, { ifDrugAllergy: '' })))
   }
 
-  /** Of one that was decided already, only what was refused goes in again: all of it, or these projects. */
+  /**
+   * Submits an application. After a decision only refused projects are submitted again: all, or those in `projectIds`.
+   */
   async handIn(user: User, application: ProjectApplication, projectIds: number[] = []) {
-    const waiting = toHandIn(application, this.services.projectApplications.projectsOf(application)).filter(
+    const projects = projectsToHandIn(application, this.services.projectApplications.projectsOf(application)).filter(
       ({ projectId }) => !application.state || !projectIds.length || projectIds.includes(projectId),
     )
-    const gap = firstGap(
-      this.services.projectApplications.seen(application),
-      waiting.map(this.services.projectApplications.chosen),
+    const problem = firstProblem(
+      this.services.projectApplications.forForm(application),
+      projects.map(this.services.projectApplications.chosen),
     )
-    if (gap)
-      throw new Refusal(`第${gap.step}步：${gap.fault}`)
+    if (problem)
+      throw new Refusal(`第${problem.step}步：${problem.fault}`)
 
     const resume = application.cvId ? await this.services.enclosures.print(application.cvId, user) : undefined
     const contracts: AppliedProject['contract'][] = []
-    for (const applied of waiting) contracts.push(await this.contract(user, application, applied))
+    for (const applied of projects) contracts.push(await this.contract(user, application, applied))
 
     this.services.store.transaction(() => {
-      // Another phone may have been quicker.
+      // The application may have been changed on another device while the PDFs were made.
       const { applied, records } = this.services.projectApplications
-      const isStillSo = waiting.every(({ id, state, termId }) => applied.count({ id, state, termId }))
-        && (application.state || applied.count({ applicationId: application.id }) === waiting.length)
-      if (!isStillSo)
+      const isUnchanged = projects.every(({ id, state, termId }) => applied.count({ id, state, termId }))
+        && (application.state || applied.count({ applicationId: application.id }) === projects.length)
+      if (!isUnchanged)
         throw new Refusal('申请刚刚在别处提交或改过，请重新打开')
-      // A parent may apply for each of their children.
+      // Only this account is checked here: it may have applied for several children, but not twice for the same one.
       const { userId, idCard } = application
-      const [known] = waiting.flatMap(one => this.services.projectApplications.twins(one, idCard, { userId }))
-      if (known) {
-        // The form begins with what was told of a sister: her number may have stayed there.
-        const { userName } = records.get(known.applicationId)!
-        const { projectName } = this.services.projects.get(known.projectId)
+      const [duplicate] = projects.flatMap(project =>
+        this.services.projectApplications.sameApplicant(project, idCard, { userId }))
+      if (duplicate) {
+        // The form was filled with the last application, so it may still have the identity card number of a sibling.
+        const { userName } = records.get(duplicate.applicationId)!
+        const { projectName } = this.services.projects.get(duplicate.projectId)
         throw new Refusal(`${userName}已经申请过「${projectName}」的这个时间段，证件号码相同。请核对号码，或到“项目申请”里看进度`)
       }
-      waiting.forEach(({ id }, index) =>
+      projects.forEach(({ id }, index) =>
         this.services.projectApplications.move(
           this.services.projectApplications.applied.update(id, { contract: contracts[index] }),
           projectStates.submitted,
         ),
       )
       this.services.projectApplications.records.update(application.id, {
-        state: application.state || 1,
+        state: application.state || applicationStates.submitted,
         lastStep: applicationSteps(application.projectCrowd).length,
         gmtSubmit: formatLongDate(this.services.store.now()),
         attachedCvUrl: resume?.url ?? '',
       })
-      // The contract promises it.
+      // The contract promises to delete health data some time after the last day.
       const lastDay = Math.max(
         ...this.services.projectApplications
           .projectsOf(application)
@@ -91,7 +93,7 @@ export class ProjectHandIns {
     })
   }
 
-  /** What both sides agree on. A pupil's guardian has signed it; others agree when they first enter the project. */
+  /** The contract as a PDF. A pupil's guardian has signed it; others agree when they first open the workspace. */
   private async contract(
     user: User,
     application: ProjectApplication,

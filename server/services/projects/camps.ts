@@ -1,14 +1,15 @@
-import type { CampPackage, CampTerm, Draft, JobTrainingCamp, ListedCamp, Order, User, WholeCamp } from '@domain/records'
+import type { CampDetails, CampPackage, CampTerm, Draft, JobTrainingCamp, ListedCamp, Order, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { addDays, formatDate, parseLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { campObstacle, termHasBegun } from '@domain/projects/camps'
 import { isClosed, kindCodes, kindNames } from '@domain/projects/kinds'
+import { projectTypes } from '@domain/projects/workspace'
 import { Refusal } from '../../refusals'
 import { answering } from '../answers'
 import { Marks } from '../community/marks'
-import { lecturing } from '../tutors/tutors'
+import { teachingStates } from '../tutors/tutors'
 import { courseNamesIn, openTerms, sorted } from './offers'
 
 declare module '../../store' {
@@ -25,9 +26,9 @@ declare module '..' {
 
 export const provides: Provides = { camps: services => new Camps(services) }
 
-interface CampWish { sortType?: number, jobOrientation?: string, keywords?: string }
+interface CampSearch { sortType?: number, jobOrientation?: string, keywords?: string }
 
-/** Camps, which are sold as packages: of a term, or of the camp itself where one joins at any time. */
+/** Camps. Users buy a package, which belongs to a term, or to the camp itself if it has no terms. */
 export class Camps {
   readonly records: Records<JobTrainingCamp>
   readonly terms: Records<CampTerm>
@@ -77,7 +78,7 @@ export class Camps {
     )
   }
 
-  /** Those that haven't begun, the next one first. */
+  /** Terms that haven't begun, the next one first. */
   openTerms({ id: campId, ifSample }: Pick<JobTrainingCamp, 'id' | 'ifSample'>) {
     return openTerms(
       this.terms.find({ campId }, { by: 'gmtStart' }),
@@ -88,42 +89,44 @@ export class Camps {
   }
 
   /**
-   * The day on which a package begins for somebody who pays it now; '' where one joins at any time. Whoever takes a
-   * larger one on the way goes on with what they have begun.
+   * The first day for a user who buys a package now; '' if it has no terms. A user who changes to a larger package
+   * stays in the class that they have begun.
    */
   startFor({ id: userId }: { id: number }, { campId, termId }: CampPackage, paid = this.services.store.now()) {
     if (termId)
       return this.terms.get(termId)?.gmtStart ?? ''
     const next = formatDate(addDays(paid, 1))
-    const classId = this.services.store.records('participation').find({ userId, projectType: 2 }).map(one => one.classId)
+    const classId = this.services.store.records('participation')
+      .find({ userId, projectType: projectTypes.camp })
+      .map(participation => participation.classId)
     return this.services.store.records('projectClass')
       .find({ id: classId, offer: `camp-${campId}` }, { latestFirst: true })
       .find(({ gmtStart, gmtEnd }) => gmtStart <= next && next <= gmtEnd)
       ?.gmtStart ?? ''
   }
 
-  /** The day on which the buyer of an order begins: without terms, the one after they have paid. */
+  /** The first day for the buyer of an order. Without terms it is the day after the payment. */
   firstDayOf({ userId, goodsId, gmtPay }: Pick<Order, 'userId' | 'goodsId' | 'gmtPay'>) {
     const paid = gmtPay ? new Date(parseLongDate(gmtPay)) : undefined
     return this.startFor({ id: userId }, this.packages.get(goodsId)!, paid) || (paid ? formatDate(addDays(paid, 1)) : '')
   }
 
-  /** What those have bought who take part: in a term, or in the whole camp. */
-  private bought(of: { campId: number, termId?: number }) {
-    return { orderType: orderTypes.camp, goodsId: this.packages.find(of).map(({ id }) => id), status: 1 } as const
+  /** Finds the paid orders for a term, or for the whole camp. */
+  private paidFor(scope: { campId: number, termId?: number }) {
+    return { orderType: orderTypes.camp, goodsId: this.packages.find(scope).map(({ id }) => id), status: 1 } as const
   }
 
-  private participants(of: { campId: number, termId?: number }) {
-    return this.services.orders.records.different(this.bought(of), 'userId')
+  private participants(scope: { campId: number, termId?: number }) {
+    return this.services.orders.records.different(this.paidFor(scope), 'userId')
   }
 
-  /** A package, and the others of the same term. */
-  besides(packageId: number) {
+  /** The ids of all packages of the same term. */
+  sameTerm(packageId: number) {
     const { campId, termId } = this.packages.get(packageId)!
     return this.packages.find({ campId, termId }).map(({ id }) => id)
   }
 
-  /** What a package holds, with that of the smaller one in it. */
+  /** The contents of a package. "…全部内容" is replaced by the contents of the smaller package that it names. */
   contentsOf({ campId, termId, contents }: CampPackage): string[] {
     return contents.flatMap((content) => {
       const packageName = /^(.+)全部内容$/.exec(content)?.[1]
@@ -133,18 +136,18 @@ export class Camps {
     })
   }
 
-  courseNames(one: CampPackage) {
-    return courseNamesIn(this.contentsOf(one))
+  courseNames(bought: CampPackage) {
+    return courseNamesIn(this.contentsOf(bought))
   }
 
   placesLeft({ places }: Pick<JobTrainingCamp, 'places'>, term: { campId: number, termId?: number }) {
     return places ? Math.max(places - this.participants(term), 0) : undefined
   }
 
-  /** How often a user has bought a package, and whether its term is full for them. */
+  /** How often the user has bought a package, and whether its term has no more places. */
   placeFor({ id: goodsId, campId, termId }: CampPackage, user: User) {
-    // Whoever has a place already takes no other one.
-    const hasPlace = this.services.orders.records.count({ ...this.bought({ campId, termId }), userId: user.id }) > 0
+    // Users who already have a place don't need another one.
+    const hasPlace = this.services.orders.records.count({ ...this.paidFor({ campId, termId }), userId: user.id }) > 0
     return {
       count: this.services.orders.records.count({ userId: user.id, orderType: orderTypes.camp, goodsId, status: 1 }),
       ifOverLimit: !hasPlace && this.placesLeft(this.get(campId), { campId, termId }) === 0,
@@ -155,20 +158,20 @@ export class Camps {
     return !!termId && !this.openTerms(this.get(campId)).some(({ id }) => id === termId)
   }
 
-  /** Why this user can't buy a package (any more), if so. */
+  /** Why the user can't buy a package; undefined if they can. */
   obstacle(wanted: CampPackage, user: User) {
     return campObstacle(this.placeFor(wanted, user)) ?? (this.hasBegun(wanted) ? termHasBegun : undefined)
   }
 
-  /** Those who still teach: the first of them leads. */
+  /** The camp's tutors who still teach. The first one leads it. */
   tutorsOf({ tutorNames }: Pick<JobTrainingCamp, 'tutorNames'>) {
-    const teaching = this.services.tutors.records.find({ tutorNameEn: tutorNames, status: lecturing })
+    const teaching = this.services.tutors.records.find({ tutorNameEn: tutorNames, status: teachingStates })
     return tutorNames.flatMap(name => teaching.find(({ tutorNameEn }) => tutorNameEn === name) ?? [])
   }
 
   private namesOf = (camp: Pick<JobTrainingCamp, 'tutorNames'>) => this.tutorsOf(camp).map(({ tutorNameEn }) => tutorNameEn)
 
-  whole(camp: JobTrainingCamp, user?: User): WholeCamp {
+  withDetails(camp: JobTrainingCamp, user?: User): CampDetails {
     const { id: campId, timeType } = camp
     return {
       ...camp,
@@ -199,8 +202,8 @@ export class Camps {
     }
   }
 
-  /** Those that answer a search, in the wanted order. */
-  search({ sortType, jobOrientation, keywords = '' }: CampWish) {
+  /** The camps that match a search, in its sort order. */
+  search({ sortType, jobOrientation, keywords = '' }: CampSearch) {
     const camps = sorted(this.records.find(jobOrientation ? { jobOrientation } : {}), sortType, (camp) => {
       const listed = this.listed(camp)
       return { ...listed, taken: listed.stuNum, isClosed: isClosed(listed) }

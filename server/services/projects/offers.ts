@@ -1,11 +1,11 @@
 import type { Flag } from '@domain/records'
 import { addDays, formatDate } from '@domain/dates'
 
-/** What lists of projects, camps and courses are sorted by. What nobody can join just now stands below all others. */
-interface Sorted { id: number, price: number, taken: number, clicks: number, isClosed?: boolean }
+/** The values that lists of projects, camps and courses are sorted by. Closed offers are always last. */
+interface SortValues { id: number, price: number, taken: number, clicks: number, isClosed?: boolean }
 
-/** Each order of `projectSorts`, under its id. What many want comes first where nothing else is asked. */
-const orders: ((a: Sorted, b: Sorted) => number)[] = [
+/** The comparisons for the ids of `projectSorts`. By default popular offers come first. */
+const orders: ((a: SortValues, b: SortValues) => number)[] = [
   (a, b) => (b.taken * 10 + b.clicks) - (a.taken * 10 + a.clicks),
   (a, b) => b.taken - a.taken,
   (a, b) => b.id - a.id,
@@ -13,16 +13,16 @@ const orders: ((a: Sorted, b: Sorted) => number)[] = [
   (a, b) => a.price - b.price,
 ]
 
-export const sorted = <T>(list: T[], sortType: number | undefined, by: (entry: T) => Sorted) => {
+export const sorted = <T>(list: T[], sortType: number | undefined, valuesOf: (entry: T) => SortValues) => {
   const order = orders[sortType ?? 0] ?? orders[0]
   return list
-    .map(entry => ({ entry, place: by(entry) }))
-    .sort((a, b) => Number(!!a.place.isClosed) - Number(!!b.place.isClosed) || order(a.place, b.place))
+    .map(entry => ({ entry, values: valuesOf(entry) }))
+    .sort((a, b) => Number(!!a.values.isClosed) - Number(!!b.values.isClosed) || order(a.values, b.values))
     .map(({ entry }) => entry)
 }
 
-/** On the same weekday, two weeks ahead or more. */
-function nextRound(start: string, now: Date) {
+/** The start of the next term of a sample: the same weekday, at least two weeks ahead. */
+function nextStart(start: string, now: Date) {
   const earliest = formatDate(addDays(now, 14))
   let next = start
   while (next < earliest)
@@ -31,8 +31,8 @@ function nextRound(start: string, now: Date) {
 }
 
 /**
- * Of all terms those that haven't begun, the next one first. The house's samples are held again and again: once the
- * last term has begun, `repeat` puts in another one like it.
+ * The terms that haven't begun, the next one first. Samples are always available: once their last term has begun,
+ * `repeat` adds a new one.
  */
 export function openTerms<Term extends { gmtStart: string }>(
   terms: Term[],
@@ -42,9 +42,9 @@ export function openTerms<Term extends { gmtStart: string }>(
 ) {
   const open = terms.filter(({ gmtStart }) => gmtStart > formatDate(now))
   const last = terms.at(-1)
-  return open.length || !last || !ifSample ? open : [repeat(nextRound(last.gmtStart, now), last)]
+  return open.length || !last || !ifSample ? open : [repeat(nextStart(last.gmtStart, now), last)]
 }
 
-/** The courses that come with a package stand in its contents, as 《Excel够用课》. */
+/** The courses that a package includes. Its contents name them in the form 《Excel够用课》. */
 export const courseNamesIn = (contents: string[]) =>
   contents.flatMap(content => [...content.matchAll(/《([^《》]+)》/g)].map(([, name]) => name))

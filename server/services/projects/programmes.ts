@@ -1,12 +1,13 @@
 import type { ProjectLesson, ProjectResource } from '@domain/projects/workspace'
 import type { VeltoProjectInfo } from '@domain/records'
 import { marked } from '@domain/marked'
+import { taskIds } from '@domain/projects/workspace'
 import { bookSearch } from '../career/library'
 import texts from './workspaces.md?raw'
 
 type PlannedLesson = Pick<ProjectLesson, 'taskId' | 'startTime' | 'endTime' | 'courseName' | 'courseOutline' | 'address'> & { day: number }
 
-/** What is done in a project or a camp. Days are counted from its first, which is 1. */
+/** What happens in a project or a camp. `day` counts from the first day, which is 1. */
 export interface Programme {
   answerer: string
   lessons: PlannedLesson[]
@@ -17,9 +18,10 @@ export interface Programme {
   benefits: { kind: string, name: string, num: number }[]
 }
 
-const lessonKinds: Record<string, number> = { 线下课: 2, 直播课: 3, 小组会: 4 }
+const lessonKinds: Record<string, number>
+  = { 线下课: taskIds.classroomLessons, 直播课: taskIds.onlineLessons, 小组会: taskIds.groupMeetings }
 
-/** "-2", "1..6" for each day from one to six, 每周 for one of each week, and the middle and the last of them all. */
+/** The days in a text: "-2", "1..6" for a range, 每周 for a day in each week, 中 for the middle and 末 for the last day. */
 function daysOf(text: string, length: number) {
   if (text === '每周')
     return Array.from({ length: Math.ceil((length - 2) / 7) }, (_, week) => week * 7 + 3)
@@ -28,31 +30,31 @@ function daysOf(text: string, length: number) {
 }
 const textOrNone = (text: string) => text === '-' ? '' : text
 
-/** Read when the first workspace opens. */
-let written: Map<string, ReturnType<typeof marked>[number]> | undefined
-const known = new Map<string, Programme>()
+/** All texts, parsed when the first workspace opens. */
+let sections: Map<string, ReturnType<typeof marked>[number]> | undefined
+const cache = new Map<string, Programme>()
 
 type Offered = Pick<VeltoProjectInfo, 'projectName'> & Partial<Pick<VeltoProjectInfo, 'projectDays' | 'addressType'>> & {
   details?: Partial<NonNullable<VeltoProjectInfo['details']>>
 }
 
-/** The programme of a project or a camp by its name. Those without one of their own share one that fits any length. */
+/** The programme of a project or camp, by its name. Those without one use a general one that fits any length. */
 export function programmeOf(offered: Offered): Programme {
   const key = `${offered.projectName} ${offered.projectDays} ${offered.addressType}`
-  if (!known.has(key))
-    known.set(key, read(offered))
-  return known.get(key)!
+  if (!cache.has(key))
+    cache.set(key, read(offered))
+  return cache.get(key)!
 }
 
 function read({ projectName, projectDays: length = 0, addressType, details }: Offered): Programme {
-  written ??= new Map(marked(texts, '#', '* @ + % & $').map(one => [one.fields[0], one]))
-  const own = written.get(projectName)
-  const { fields: [, answerer], below } = own ?? written.get('-')!
-  /** Whoever takes part from anywhere is guided every week, and goes nowhere. */
-  const guidance = !own && addressType ? written.get('远程')!.below('*') : []
+  sections ??= new Map(marked(texts, '#', '* @ + % & $').map(section => [section.fields[0], section]))
+  const own = sections.get(projectName)
+  const { fields: [, answerer], below } = own ?? sections.get('-')!
+  // Remote projects get weekly meetings online.
+  const guidance = !own && addressType ? sections.get('远程')!.below('*') : []
   const goals = below('+')
   const materials = below('%').map(({ fields: [name], text: jumpUrl }) => ({ name, jumpUrl }))
-  // Its few meetings don't tell what is done between them.
+  // The general programme has few meetings, so a material lists what to do on each day.
   if (!own && details?.schedule) {
     const days = details.schedule.map(({ time, text }) => `- ${time}：${text}`)
     materials.unshift({ name: '每天做什么', jumpUrl: ['具体几点、在哪里，开始以前线上见面时会讲。没赶上，到课程问答里问。', ...days].join('\n') })

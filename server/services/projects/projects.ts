@@ -1,4 +1,4 @@
-import type { Draft, ListedProject, User, VeltoProjectInfo, VeltoProjectTerm, WholeProject } from '@domain/records'
+import type { Draft, ListedProject, ProjectDetails, User, VeltoProjectInfo, VeltoProjectTerm } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import { isClosed, kindNames, placeOf } from '@domain/projects/kinds'
@@ -21,8 +21,8 @@ declare module '..' {
 
 export const provides: Provides = { projects: ({ store }) => new Projects(store) }
 
-/** What a list of projects is narrowed down by. */
-export interface ProjectWish {
+/** Filters and sort order for a list of projects. */
+export interface ProjectSearch {
   projectCategory?: number
   sortType?: number
   city?: string
@@ -31,12 +31,12 @@ export interface ProjectWish {
   keywords?: string
 }
 
-/** Projects that one applies to, with the terms at which they are held. */
+/** Projects that users apply for, and their terms. */
 export class Projects {
   readonly records: Records<VeltoProjectInfo>
   readonly terms: Records<VeltoProjectTerm>
   readonly collected: Marks
-  /** How many have applied for one: whoever keeps the applications says how they are counted. */
+  /** The number of applicants. `ProjectApplications` replaces this function with one that counts them. */
   applied = (_projectId: number) => 0
 
   constructor(private store: Store) {
@@ -52,7 +52,7 @@ export class Projects {
     return project
   }
 
-  /** A term that one can still apply for, of this project. */
+  /** A term of this project that users can still apply for. */
   openTerm(projectId: unknown, termId: unknown) {
     const term = this.openTerms(this.get(projectId)).find(({ id }) => id === Number(termId))
     if (!term)
@@ -60,7 +60,7 @@ export class Projects {
     return term
   }
 
-  /** Those that haven't begun, the next one first. */
+  /** Terms that haven't begun, the next one first. */
   openTerms({ id: projectId, ifSample }: Pick<VeltoProjectInfo, 'id' | 'ifSample'>): VeltoProjectTerm[] {
     return openTerms(this.terms.find({ projectId }, { by: 'gmtStart' }), ifSample, this.store.now(), (gmtStart, last) =>
       this.addTerm(projectId, gmtStart, last.price))
@@ -74,7 +74,7 @@ export class Projects {
     return this.records.insert(project)
   }
 
-  whole(project: VeltoProjectInfo, user?: User): WholeProject {
+  withDetails(project: VeltoProjectInfo, user?: User): ProjectDetails {
     return {
       ...project,
       applyNum: this.applied(project.id),
@@ -89,8 +89,8 @@ export class Projects {
     return { ...project, jobHuntingCollegeCategoryList, applyNum: this.applied(project.id), gmtStart: next?.gmtStart ?? '', price: next?.price ?? 0 }
   }
 
-  /** Those that answer a search, in the wanted order. */
-  search({ projectCategory, sortType, city, direction, organiser, keywords = '' }: ProjectWish) {
+  /** The projects that match a search, in its sort order. */
+  search({ projectCategory, sortType, city, direction, organiser, keywords = '' }: ProjectSearch) {
     const fitting = this.records
       .find(projectCategory === undefined ? {} : { projectCategory })
       .filter(project =>

@@ -6,9 +6,9 @@ import { plainText } from '@domain/richText'
 import { paginate } from '../../pagination'
 import { answering, foundPage } from '../answers'
 
-/** Below another one, or at the top. */
+/** `parentId` is 0 at the top level. */
 interface Category extends Stored { name: string, parentId: number }
-/** Where an article is listed. */
+/** An article in a category. */
 interface Entry extends Stored { articleId: number, categoryId: number, ifHot: boolean, published: string }
 
 declare module '../../store' {
@@ -24,10 +24,10 @@ declare module '..' {
 
 export const provides: Provides = { readings: services => new Readings(services) }
 
-/** What those write who have taken part. */
+/** The category for reports by participants. */
 export const testimonials = '项目感想'
 
-/** The reading corner: articles of tutors, participants and members, in categories. */
+/** Articles of tutors, participants and members, in categories. */
 export class Readings {
   readonly categories: Records<Category>
   private entries: Records<Entry>
@@ -38,7 +38,7 @@ export class Readings {
     this.entries = store.records('readingEntry')
   }
 
-  /** The category of this name, which is made where there is none. */
+  /** The category with this name. It is created if it doesn't exist. */
   category(name: string, parentId = 0) {
     return this.categories.first({ name, parentId }) ?? this.categories.insert({ name, parentId })
   }
@@ -55,28 +55,28 @@ export class Readings {
     }))
   }
 
-  /** Where an article stands, if it does. */
+  /** The category of an article, if it has one. */
   categoryOf({ id: articleId }: ArticleInfo) {
     return this.categories.get(this.entries.first({ articleId })?.categoryId)
   }
 
-  /** The latest first: all, the hot ones, or those of a category with all below it. */
-  page({ ifHot, categoryId }: { ifHot?: boolean, categoryId?: number }, asked: PageQuery) {
-    const within = categoryId && [categoryId, ...this.categories.find({ parentId: categoryId }).map(({ id }) => id)]
-    return paginate(this.open({ ...ifHot && { ifHot }, ...within && { categoryId: within } }), asked, this.listed)
+  /** Articles, the latest first: all, the hot ones, or those of a category and its subcategories. */
+  page({ ifHot, categoryId }: { ifHot?: boolean, categoryId?: number }, paging: PageQuery) {
+    const ids = categoryId && [categoryId, ...this.categories.find({ parentId: categoryId }).map(({ id }) => id)]
+    return paginate(this.published({ ...ifHot && { ifHot }, ...ids && { categoryId: ids } }), paging, this.listed)
   }
 
-  search(keyWord: string, asked: PageQuery) {
-    const answers = answering(keyWord, this.open({}), ({ title, content }) => [title, plainText(content)])
-    return foundPage(answers, asked, this.listed)
+  search(keyWord: string, paging: PageQuery) {
+    const found = answering(keyWord, this.published({}), ({ title, content }) => [title, plainText(content)])
+    return foundPage(found, paging, this.listed)
   }
 
-  private open(where: Where<Entry>) {
+  private published(where: Where<Entry>) {
     const listed = this.entries.find(where, { by: 'published', latestFirst: true })
-    // Its author may have taken one back.
+    // Authors can withdraw their articles.
     const articles = this.services.articles.records.find({ id: listed.map(({ articleId }) => articleId), status: 1 })
-    const known = new Map(articles.map(article => [article.id, article]))
-    return listed.flatMap(({ articleId }) => known.get(articleId) ?? [])
+    const byId = new Map(articles.map(article => [article.id, article]))
+    return listed.flatMap(({ articleId }) => byId.get(articleId) ?? [])
   }
 
   private listed = (article: ArticleInfo): ListedArticle => {

@@ -5,6 +5,7 @@ import type { Programme } from './programmes'
 import type { Place } from './workspaces'
 import { oneDay, parseLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
+import { taskIds } from '@domain/projects/workspace'
 import { lessonsOf } from '../courses/courses'
 import { courseNamesIn } from './offers'
 
@@ -16,28 +17,27 @@ export const provides: Provides = {
   workspaceBenefits: services => new WorkspaceBenefits(services),
 }
 
-/** Benefits that are used in the app, under the task that uses them. */
+/** Benefits that can be used several times: the id of their task, and the AI service that it uses. */
 const usable = {
-  性格测评: [5, 'personalityReport'],
-  模拟面试: [19, 'mockInterview'],
-  面试题预测: [20, 'interviewQuestions'],
+  性格测评: [taskIds.personalityTest, 'personalityReport'],
+  模拟面试: [taskIds.mockInterviews, 'mockInterview'],
+  面试题预测: [taskIds.interviewQuestions, 'interviewQuestions'],
 } as const
 
-/** Why what came with a project is gone. */
+/** The reason that users see when included benefits are taken back. */
 export const feeReturned = '所属项目已退费'
 
 type Planned = Pick<Place, 'programme' | 'entry'>
 type Given = Pick<Participation, 'rights' | 'granted' | 'courseOrders'>
 
-/** What it builds on. */
-type Needed = Pick<
+type Dependencies = Pick<
   Services,
   | 'coupons' | 'courses' | 'aiTasks' | 'memberships' | 'orders' | 'returns' | 'store'
 >
 
-/** What comes with a project or a camp beside its lessons, and goes when the fee goes back. */
+/** What a project or a camp includes besides its lessons. It is taken back when the fee is refunded. */
 export class WorkspaceBenefits {
-  constructor(private services: Needed) {}
+  constructor(private services: Dependencies) {}
 
   give(user: { id: number }, group: ProjectClass, { programme, entry }: Planned): Given {
     const rights = programme.benefits.flatMap(({ kind, num }) => {
@@ -47,7 +47,7 @@ export class WorkspaceBenefits {
     return {
       rights: Object.fromEntries(rights),
       granted: this.giveMemberships(user, group, programme),
-      // What a camp holds has come with its payment.
+      // The courses of a camp were already opened at its payment.
       courseOrders: entry.orderId ? [] : this.giveCourses(user, { programme, entry }),
     }
   }
@@ -55,7 +55,7 @@ export class WorkspaceBenefits {
   private giveMemberships(user: { id: number }, { gmtStart }: ProjectClass, { benefits }: Programme): Granted {
     const days = (name: string) => benefits.find(({ kind }) => kind === name)?.num
     const [resume, job] = [days('简历会员'), days('求职会员')]
-    // A camp's homework asks for two resumes, also of those who have paid months before.
+    // The resume membership is needed for the homework, so it is extended by the days until the start.
     const early = Math.ceil((parseLongDate(`${gmtStart} 00:00:00`) - this.services.store.now().getTime()) / oneDay)
     return {
       ...resume && this.services.memberships.giveResume(user, { days: resume + Math.max(early, 0) }),
@@ -63,7 +63,7 @@ export class WorkspaceBenefits {
     }
   }
 
-  /** Also to whoever has one already: they may give back what that came with. */
+  /** Users get these courses even if they have bought them before, since they could still return that purchase. */
   private giveCourses(user: { id: number }, planned: Planned) {
     return this.coursesOf(planned)
       .map(({ id: goodsId, courseName: goodsName, price }) => {
@@ -74,22 +74,22 @@ export class WorkspaceBenefits {
       })
   }
 
-  /** As far as it wasn't used. */
+  /** Takes back what wasn't used. */
   takeBack({ userId, rights, granted, couponId = 0, courseOrders }: Participation) {
     Object.values(rights).forEach(id => this.services.aiTasks.takeBack(id))
     this.services.memberships.takeBack({ id: userId }, granted ?? {}, feeReturned)
-    // Some were given one for a question to a tutor.
+    // Earlier versions included a coupon for a question to a tutor.
     this.services.coupons.records.find({ id: couponId }).forEach(coupon => this.services.orders.withdraw(coupon))
-    // Some may have been taken back before.
+    // Some of these orders may already be refunded.
     this.services.orders.records
       .find({ id: courseOrders, status: 1 })
       .forEach(order => this.services.returns.refund(order, feeReturned))
   }
 
-  /** How often what a task uses was had, and how often it can be in all; nothing where it doesn't come with it. */
-  uses({ participation: { rights }, programme }: Place, taskId: number): [used: number, all: number] | undefined {
+  /** How often a benefit was used, and how often it can be used in all; undefined if it isn't included. */
+  uses({ participation: { rights }, programme }: Place, taskId: number): [used: number, total: number] | undefined {
     const num = programme.benefits.find(({ kind }) => usable[kind as keyof typeof usable]?.[0] === taskId)?.num
-    // Some began before it came with the project.
+    // Users who joined earlier may not have this benefit.
     return num && rights[taskId] ? [num - this.services.aiTasks.timesLeft(rights[taskId]), num] : undefined
   }
 
@@ -98,12 +98,12 @@ export class WorkspaceBenefits {
     return this.services.courses.records.find({ courseName })
   }
 
-  /** How many lessons its courses have that somebody hasn't seen yet, and how many they have. */
+  /** How many lessons of the included courses the user hasn't watched yet, and how many they have. */
   lessons({ participation: { userId }, ...planned }: Place): [left: number, done: number] | undefined {
     const courses = this.coursesOf(planned)
     const all = courses.reduce((sum, course) => sum + lessonsOf(course).length, 0)
-    const seen = courses.reduce((sum, { id }) => sum + this.seen(userId, id), 0)
-    return all ? [all - seen, seen] : undefined
+    const watched = courses.reduce((sum, { id }) => sum + this.watchedLessons(userId, id), 0)
+    return all ? [all - watched, watched] : undefined
   }
 
   shownCourses({ participation: { userId }, ...planned }: Place) {
@@ -111,11 +111,11 @@ export class WorkspaceBenefits {
       ...this.services.courses.shown(course),
       ...this.services.courses.evaluation({ id: userId }, course.id),
       ifOpen: 1 as const,
-      viewedNum: this.seen(userId, course.id),
+      viewedNum: this.watchedLessons(userId, course.id),
     }))
   }
 
-  private seen(userId: number, courseId: number) {
+  private watchedLessons(userId: number, courseId: number) {
     return this.services.courses.studies.first({ userId, courseId })?.viewed.length ?? 0
   }
 }

@@ -4,10 +4,7 @@ import { codePath, fitting } from '../posters'
 
 const dotted = (date: string) => date.replaceAll('-', '.')
 
-/**
- * The certificate of somebody who has finished (SVG): it is given as a picture. Whoever doubts it follows the code to
- * `address`.
- */
+/** The certificate of completion as an SVG. Its QR code leads to `address`, where it can be verified. */
 export function certificate(workspace: Workspace, certId: string, address: string) {
   const { userName, projectName, gmtStart, gmtEnd } = workspace
   const organiser = workspace.organiser || 'Velto简历'

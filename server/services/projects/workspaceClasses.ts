@@ -2,7 +2,7 @@ import type { ProjectClass, ProjectLesson } from '@domain/projects/workspace'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { addDays, formatDate, oneDay, parseLongDate } from '@domain/dates'
-import { isOnline, lessonState } from '@domain/projects/workspace'
+import { isOnline, lessonState, taskIds } from '@domain/projects/workspace'
 import { programmeOf } from './programmes'
 
 declare module '../../store' {
@@ -17,10 +17,14 @@ export const provides: Provides = {
   projectClasses: services => new ProjectClasses(services),
 }
 
-/** Lessons and homework are numbered by their class, in the order of its texts: new ones go to their end. */
-export const numbered = ({ id }: ProjectClass, index: number) => id * 1000 + index + 1
+/**
+ * Ids of lessons and homework consist of the class's id and the position in the programme. So new ones must be added at
+ * the end of its text.
+ */
+export const idInClass = ({ id }: ProjectClass, index: number) => id * 1000 + index + 1
+export const classIdOf = (id: number) => Math.floor(id / 1000)
 
-/** Those who begin a project or a camp on the same day, and their timetable. */
+/** Classes of users who begin a project or a camp on the same day, and their timetables. */
 export class ProjectClasses {
   readonly records: Records<ProjectClass>
 
@@ -29,7 +33,7 @@ export class ProjectClasses {
     this.records = store.records('projectClass')
   }
 
-  /** The project or camp that it belongs to. */
+  /** The project or camp of a class. */
   offered(offer: ProjectClass['offer']) {
     const [kind, id] = offer.split('-')
     return kind === 'camp' ? this.services.camps.get(id) : this.services.projects.get(id)
@@ -42,7 +46,7 @@ export class ProjectClasses {
     return next?.gmtStart ?? formatDate(addDays(this.services.store.now(), 1))
   }
 
-  /** A class keeps its own length, also where the project has become longer since. */
+  /** The programme of a class. It keeps its length, even if the project has become longer since. */
   programme({ offer, gmtStart, gmtEnd }: Pick<ProjectClass, 'offer'> & Partial<ProjectClass>) {
     const offered = this.offered(offer)
     return programmeOf('projectDays' in offered && gmtStart && gmtEnd
@@ -50,20 +54,20 @@ export class ProjectClasses {
       : offered)
   }
 
-  day({ gmtStart }: Pick<ProjectClass, 'gmtStart'>, day: number) {
+  dateOf({ gmtStart }: Pick<ProjectClass, 'gmtStart'>, day: number) {
     return formatDate(addDays(new Date(parseLongDate(`${gmtStart} 12:00:00`)), day - 1))
   }
 
-  /** Whoever begins on the same day is in one class. */
-  beginning(offer: ProjectClass['offer'], gmtStart: string) {
-    const known = this.records.first({ offer, gmtStart })
-    if (known)
-      return known
+  /** The class that begins on this day. It is created for its first participant. */
+  startingOn(offer: ProjectClass['offer'], gmtStart: string) {
+    const existing = this.records.first({ offer, gmtStart })
+    if (existing)
+      return existing
     const offered = this.offered(offer)
     const { lessons, practices } = this.programme({ offer })
     const length
       = 'projectDays' in offered ? offered.projectDays : Math.max(...[...lessons, ...practices].map(({ day }) => day))
-    return this.records.insert({ offer, gmtStart, gmtEnd: this.day({ gmtStart }, length), meetingUrl: '' })
+    return this.records.insert({ offer, gmtStart, gmtEnd: this.dateOf({ gmtStart }, length), meetingUrl: '' })
   }
 
   lessons(group: ProjectClass): ProjectLesson[] {
@@ -71,12 +75,12 @@ export class ProjectClasses {
     return this.programme(group)
       .lessons
       .map(({ day, ...lesson }, index): ProjectLesson => {
-        const classDate = this.day(group, day)
+        const classDate = this.dateOf(group, day)
         return {
           ...lesson,
-          id: numbered(group, index),
+          id: idInClass(group, index),
           classDate,
-          ifLecture: lesson.taskId === 3 && day < 1,
+          ifLecture: lesson.taskId === taskIds.onlineLessons && day < 1,
           address: isOnline(lesson.address) && group.meetingUrl ? group.meetingUrl : lesson.address,
           ifEnd: lessonState({ ...lesson, classDate }, now),
         }
@@ -84,24 +88,24 @@ export class ProjectClasses {
       .sort((a, b) => `${a.classDate} ${a.startTime}`.localeCompare(`${b.classDate} ${b.startTime}`))
   }
 
-  /** Camps are led by a tutor of the house; projects by people who have no account here. */
+  /** The leading tutor of a camp. Projects are led by people who have no account. */
   tutorOf({ offer }: ProjectClass) {
     const offered = this.offered(offer)
     return 'tutorNames' in offered ? this.services.camps.tutorsOf(offered)[0] : undefined
   }
 
-  /** Those that somebody leads. */
+  /** The classes that the user leads. */
   ledBy(user: { id: number }) {
-    const name = this.services.tutors.lecturing(user)?.tutorNameEn
+    const name = this.services.tutors.teacherOf(user)?.tutorNameEn
     const camps = name ? this.services.camps.records.find().filter(({ tutorNames }) => tutorNames.includes(name)) : []
     return camps
       .flatMap(({ id }) => this.records.find({ offer: `camp-${id}` }))
       .filter(group => this.tutorOf(group)?.userId === user.id)
   }
 
-  /** A homework by its number, and what it belongs to. */
+  /** A homework by its id, and the name of its project. */
   practice(practiceId: number) {
-    const group = this.records.get(Math.floor(practiceId / 1000))!
+    const group = this.records.get(classIdOf(practiceId))!
     return { projectName: this.projectName(group), practice: this.programme(group).practices[practiceId % 1000 - 1] }
   }
 

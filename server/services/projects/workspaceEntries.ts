@@ -12,49 +12,49 @@ export const provides: Provides = {
   workspaceEntries: services => new WorkspaceEntries(services),
 }
 
-/** What a way in says of whoever came by it. */
+/** What is known about a participant from the way they joined. */
 export interface Entry {
   sourceId: number
-  /** What the app names the workspace by, and what its questions are asked about: a term, a project, a package. */
+  /** The id in the addresses of pages, and the id that questions refer to: of a term, a project, or a package. */
   applyId: number
   termId: number
   education: EducationEntry[]
   offer: ProjectClass['offer']
-  /** The first day; '' for the next one on which it begins. */
+  /** The first day; '' for the next day on which it can begin. */
   gmtStart: string
   userName: string
-  /** '' where nobody has asked for it. */
+  /** '' if it wasn't asked for. */
   idCard: string
   email: string
   contents: string[]
-  /** The order that has brought its courses; 0 where they are still to come. */
+  /** The order that has already opened the included courses; 0 if none has. */
   orderId: number
 }
 
-/** The projects and camps that sold programmes lead into, by `productType`. */
-const carried: Record<number, string> = { 1: '校招冲刺营', 2: '睡前那半小时，手机放远一点' }
+/** The names of the projects and camps behind sold programmes, by `productType`. */
+const projectNames: Record<number, string> = { 1: '校招冲刺营', 2: '睡前那半小时，手机放远一点' }
 
-/** What leads into a workspace: an application that was admitted, a programme, or a camp that was paid. */
+/** The ways to join a project or camp: an admitted application, a sold programme, or a paid camp. */
 export class WorkspaceEntries {
   constructor(private services: Pick<Services, 'camps' | 'orders' | 'projectApplications' | 'projects' | 'store'>) {}
 
-  /** As it is named from outside. */
+  /** Finds an entry by the ids in an address or a request. */
   find(user: { id: number }, projectType: unknown, applyId: unknown, applyNo: unknown): Entry {
-    const way = this.ways[Number(projectType) as ProjectType]
-    if (!way)
+    const enter = this.entryOf[Number(projectType) as ProjectType]
+    if (!enter)
       throw new Refusal('内容不存在或已删除', 404)
-    return way(user, { applyId, applyNo })
+    return enter(user, { applyId, applyNo })
   }
 
-  /** The one by which somebody has come before. */
+  /** The entry through which the user has joined before. */
   of({ projectType, sourceId }: { projectType: ProjectType, sourceId: number }, user: { id: number }) {
-    return this.ways[projectType](user, { applyId: 0, applyNo: '', sourceId })
+    return this.entryOf[projectType](user, { applyId: 0, applyNo: '', sourceId })
   }
 
-  /** Each way in answers its own user alone, and only as long as it is open: whoever got their money back is out. */
-  private ways: Record<
+  /** Each function returns an entry of this user. It throws if the entry belongs to somebody else, or was refunded. */
+  private entryOf: Record<
     ProjectType,
-    (user: { id: number }, asked: { applyId: unknown, applyNo: unknown, sourceId?: number }) => Entry
+    (user: { id: number }, ids: { applyId: unknown, applyNo: unknown, sourceId?: number }) => Entry
   > = {
     0: (user, { applyId, sourceId }) => {
       const { applied, application } = this.services.projectApplications.admission(sourceId ?? applyId, user)
@@ -75,7 +75,7 @@ export class WorkspaceEntries {
     1: (user, { applyNo, sourceId }) => {
       const products = this.services.store.records('salesProduct')
       const product = own(sourceId ? products.get(sourceId) : products.first({ projectId: String(applyNo) }), user)
-      const projectName = carried[product.productType]
+      const projectName = projectNames[product.productType]
       const camp = this.services.camps.records.first({ projectName })
       const { id: projectId } = camp ?? this.services.projects.records.first({ projectName })!
       return {

@@ -5,11 +5,11 @@ import type { Records } from '../../store'
 import type { Place } from './workspaces'
 import { formatLongDate } from '@domain/dates'
 import { nameParts } from '@domain/jobs/applications'
-import { practiceFault, seeOthersWork } from '@domain/projects/workspace'
+import { practiceFault, seeOthersWork, submitStates } from '@domain/projects/workspace'
 import { paginate } from '../../pagination'
 import { check, own, Refusal } from '../../refusals'
 import { textWithPictures } from '../community/posts'
-import { numbered } from './workspaceClasses'
+import { classIdOf, idInClass } from './workspaceClasses'
 
 declare module '../../store' {
   interface Kinds { practiceSubmit: PracticeSubmit }
@@ -23,38 +23,38 @@ export const provides: Provides = {
   practices: services => new Practices(services),
 }
 
-/** Whose homework it is: siblings may have one account. */
+/** Identifies the author of homework, because siblings can share an account. */
 const authorOf = ({ id, userId, ifSibling }: Author) => ({ userId, siblingId: ifSibling ? id : null })
 type Author = Pick<Participation, 'id' | 'userId' | 'ifSibling'>
 
 const blank: PracticeWork = { title: '', content: '', projectPracticeSubmitFileList: [] }
-const mostFiles = 20
+const maxFiles = 20
+const handedInStates = [submitStates.submitted, submitStates.reviewed]
 
-/** As it was handed in; what nobody has seen yet, as it stands. */
-const handedIn = ({ draft, gmtSubmit, ...submit }: PracticeSubmit): ShownSubmit =>
+/** The version that was handed in, or else the first draft. */
+const submitted = ({ draft, gmtSubmit, ...submit }: PracticeSubmit): ShownSubmit =>
   submit.status ? { ...submit, gmtModify: gmtSubmit, ifChanged: !!draft } : { ...submit, ...draft }
-/** As its author goes on with it. */
-const written = ({ draft, gmtSubmit: _, ...submit }: PracticeSubmit): ShownSubmit =>
-  draft ? { ...submit, ...draft, status: 0 } : submit
+/** The version that its author edits. */
+const edited = ({ draft, gmtSubmit: _, ...submit }: PracticeSubmit): ShownSubmit =>
+  draft ? { ...submit, ...draft, status: submitStates.draft } : submit
 
-/** What is written beside the homework that was handed in: nothing as long as it says the same. */
-function changed(submit: PracticeSubmit | undefined, work: PracticeWork) {
+/** The new draft; null if it is the same as the version that was handed in. */
+function draftOf(submit: PracticeSubmit | undefined, work: PracticeWork) {
   const isSame = (Object.keys(blank) as (keyof PracticeWork)[])
     .every(field => JSON.stringify(submit?.[field]) === JSON.stringify(work[field]))
   return submit?.status && isSame ? null : work
 }
 
-/** What it builds on. */
-type Needed = Pick<
+type Dependencies = Pick<
   Services,
   | 'files' | 'profiles' | 'projectClasses' | 'store' | 'users' | 'workspaces'
 >
 
-/** Homework of a project, and what its class hands in. */
+/** The homework of projects, and what participants hand in. */
 export class Practices {
   readonly submits: Records<PracticeSubmit>
 
-  constructor(private services: Needed) {
+  constructor(private services: Dependencies) {
     const { store } = services
     this.submits = store.records('practiceSubmit')
   }
@@ -65,28 +65,28 @@ export class Practices {
     participation,
   }: Pick<Place, 'group' | 'programme'> & { participation: Author }): ProjectPractice[] {
     return programme.practices.map(({ day, materials, ...practice }, index) => {
-      const id = numbered(group, index)
+      const id = idInClass(group, index)
       const submit = this.submits.first({ practiceId: id, ...authorOf(participation) })
       return {
         ...practice,
         id,
-        gmtDue: this.services.projectClasses.day(group, day),
+        gmtDue: this.services.projectClasses.dateOf(group, day),
         fjNum: materials.length,
-        submitNum: this.submits.count({ practiceId: id, status: [1, 3] }),
-        projectPracticeSubmit: submit ? handedIn(submit) : null,
+        submitNum: this.submits.count({ practiceId: id, status: handedInStates }),
+        projectPracticeSubmit: submit ? submitted(submit) : null,
         projectResourcesInfoList: programme.materials.filter(({ name }) => materials.includes(name)),
       }
     })
   }
 
-  /** By what somebody is in its class. Of siblings with one account `applyId` names the one whose project is open. */
+  /** The user's participation in the class of a homework. `applyId` distinguishes siblings who share an account. */
   private participation(practiceId: number, { id: userId }: { id: number }, applyId?: number) {
     return this.services.workspaces.records
-      .find({ classId: Math.floor(practiceId / 1000), userId }, { latestFirst: true })
+      .find({ classId: classIdOf(practiceId), userId }, { latestFirst: true })
       .find(({ projectType, sourceId }) => projectType || !applyId || sourceId === applyId)
   }
 
-  /** A homework of the user's own class. */
+  /** A homework of a class that the user takes part in. */
   get(practiceId: number, user: { id: number }, applyId?: number) {
     const participation = this.participation(practiceId, user, applyId)
     const practice
@@ -97,60 +97,60 @@ export class Practices {
     return practice
   }
 
-  /** The same, with what its author is writing in place of what was handed in. */
-  toWrite(practiceId: number, user: { id: number }, applyId?: number): ProjectPractice {
+  /** The same with the version that its author edits. */
+  forEditing(practiceId: number, user: { id: number }, applyId?: number): ProjectPractice {
     const practice = this.get(practiceId, user, applyId)
     const submit = this.submits.get(practice.projectPracticeSubmit?.id)
-    return { ...practice, projectPracticeSubmit: submit ? written(submit) : null }
+    return { ...practice, projectPracticeSubmit: submit ? edited(submit) : null }
   }
 
-  /** Keeps what is written. What was handed in before stays as it is until `status` 3 hands in the rest. */
+  /** Saves a draft, or hands it in if `status` is 3. Until then, others see the version that was handed in before. */
   save(
     user: User,
     { practiceId, linkApplyId, title, content, status }:
     Pick<PracticeWork, 'title' | 'content'> & { practiceId: number, linkApplyId?: number, status?: 0 | 3 },
   ) {
-    const { projectPracticeSubmit: before } = this.toWrite(practiceId, user, linkApplyId)
+    const { projectPracticeSubmit: before } = this.forEditing(practiceId, user, linkApplyId)
     const { projectPracticeSubmitFileList } = before ?? blank
     const work: PracticeWork = { title, content: textWithPictures(content), projectPracticeSubmitFileList }
     if (before)
       this.services.store.checkVersions(before, work)
     const key = { practiceId, ...authorOf(this.participation(practiceId, user, linkApplyId)!) }
-    if (status !== 3) {
-      const fresh = { ...blank, status: 0, gmtSubmit: '', remark: '', draft: work } as const
-      return written(this.submits.put(key, { draft: changed(this.submits.first(key), work) }, fresh))
+    if (status !== submitStates.submitted) {
+      const fresh = { ...blank, status: submitStates.draft, gmtSubmit: '', remark: '', draft: work } as const
+      return edited(this.submits.put(key, { draft: draftOf(this.submits.first(key), work) }, fresh))
     }
     check(practiceFault(work))
-    // What the teacher has said stands there until they have read the new version.
-    const submitted = { ...work, status, gmtSubmit: formatLongDate(this.services.store.now()), draft: null }
-    return written(this.submits.put(key, submitted, { ...submitted, remark: '' }))
+    // The teacher's comment on the last version stays until they have read the new one.
+    const handedIn = { ...work, status, gmtSubmit: formatLongDate(this.services.store.now()), draft: null }
+    return edited(this.submits.put(key, handedIn, { ...handedIn, remark: '' }))
   }
 
-  /** The same file once more takes the place of the first: the answer to that got lost. */
+  /** Adds a file. It replaces one with the same name and size, which comes from a request that was repeated. */
   addFile(id: unknown, user: User, file: PracticeFile) {
     return this.changeFiles(own(this.submits.get(id), user), user, before =>
       [...before.filter(({ name, size }) => name !== file.name || size !== file.size), file])
   }
 
-  /** Takes a file out of the homework that it belongs to. What is gone already may go again. */
+  /** Removes a file from its homework. Nothing happens if it was removed before. */
   removeFile(fileId: number, user: User) {
     const submit = this.submits
       .find({ userId: user.id }, { latestFirst: true })
-      .find(one => written(one).projectPracticeSubmitFileList.some(({ id }) => id === fileId))
+      .find(submit => edited(submit).projectPracticeSubmitFileList.some(({ id }) => id === fileId))
     return submit
       ? this.changeFiles(submit, user, before => before.filter(({ id }) => id !== fileId))
       : { projectPracticeSubmitFileList: [] }
   }
 
-  /** Changes the files of what is being written. */
+  /** Changes the files of the draft. */
   private changeFiles(submit: PracticeSubmit, user: User, change: (files: PracticeFile[]) => PracticeFile[]) {
     this.get(submit.practiceId, user)
     const { title, content, projectPracticeSubmitFileList: before } = submit.draft ?? submit
     const projectPracticeSubmitFileList = change(before)
-    if (projectPracticeSubmitFileList.length > mostFiles)
-      throw new Refusal(`最多上传${mostFiles}个附件`)
-    // The text stays as it was read.
-    this.submits.note(submit, { draft: changed(submit, { title, content, projectPracticeSubmitFileList }) })
+    if (projectPracticeSubmitFileList.length > maxFiles)
+      throw new Refusal(`最多上传${maxFiles}个附件`)
+    // `note` keeps the modification time, so that saving the text afterwards causes no conflict.
+    this.submits.note(submit, { draft: draftOf(submit, { title, content, projectPracticeSubmitFileList }) })
     return { projectPracticeSubmitFileList }
   }
 
@@ -161,23 +161,23 @@ export class Practices {
     return { id: file.id, url, size: file.size, ...nameParts(file.name) }
   }
 
-  /** What somebody has written stays theirs, whether or not they still take part. */
+  /** A homework of the user, who can read it even if they no longer take part. */
   private ownOf({ practiceId, userId }: PracticeSubmit) {
-    const group = this.services.projectClasses.records.get(Math.floor(practiceId / 1000))!
+    const group = this.services.projectClasses.records.get(classIdOf(practiceId))!
     const programme = this.services.projectClasses.programme(group)
     return this.all({ group, programme, participation: { id: 0, userId } }).find(({ id }) => id === practiceId)!
   }
 
-  /** A piece of work by its number: one's own, or that of a classmate for whoever has handed in theirs. */
+  /** A piece of homework by its id. Users can read classmates' work once they have handed in their own. */
   read(id: unknown, user: User) {
     const submit = this.submits.get(id)
     if (!submit || (submit.userId !== user.id && !submit.status))
       throw new Refusal('作业不存在或已删除', 404)
     const isOwn = submit.userId === user.id
     const practice = isOwn ? this.ownOf(submit) : this.get(submit.practiceId, user)
-    if (!isOwn && !this.submits.count({ practiceId: submit.practiceId, userId: user.id, status: [1, 3] }))
+    if (!isOwn && !this.submits.count({ practiceId: submit.practiceId, userId: user.id, status: handedInStates }))
       throw new Refusal(seeOthersWork)
-    const shown = handedIn(submit)
+    const shown = submitted(submit)
     return {
       projectPracticalInfo: { ...practice, projectPracticeSubmit: isOwn ? shown : { ...shown, remark: '', ifChanged: false } },
       userName: this.nameOf(submit.userId),
@@ -191,13 +191,13 @@ export class Practices {
     return this.services.profiles.records.first({ userId })?.name || user?.nickName || user?.userName || '同学'
   }
 
-  /** What the others of the class have handed in, the latest first. */
-  ofClass(practiceId: number, user: User, asked: Record<string, unknown>) {
+  /** What classmates have handed in, the latest first. */
+  ofClass(practiceId: number, user: User, query: Record<string, unknown>) {
     this.get(practiceId, user)
     const others = this.submits
-      .find({ practiceId, status: [1, 3] }, { by: 'gmtSubmit', latestFirst: true })
-      .filter(({ id, userId }) => userId !== user.id && id !== asked.submitId)
-    return paginate(others, asked, ({ id, title, gmtSubmit: gmtModify, userId }): ClassmatesWork => {
+      .find({ practiceId, status: handedInStates }, { by: 'gmtSubmit', latestFirst: true })
+      .filter(({ id, userId }) => userId !== user.id && id !== query.submitId)
+    return paginate(others, query, ({ id, title, gmtSubmit: gmtModify, userId }): ClassmatesWork => {
       const headImg
         = this.services.profiles.records.first({ userId })?.headImg || this.services.users.get(userId)?.headImg || ''
       return { id, title, gmtModify, userName: this.nameOf(userId), headImg }

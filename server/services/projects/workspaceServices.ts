@@ -2,15 +2,15 @@ import type { IncludedService, Participation } from '@domain/projects/workspace'
 import type { ServiceItem, ServiceOffer, Stored, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import type { TutorWanted } from '../tutors/sales'
+import type { OrderRequest } from '../tutors/sales'
 import type { Place } from './workspaces'
-import { isResume, mayConfirm } from '@domain/tutors/items'
+import { canConfirm, isResume } from '@domain/tutors/items'
 import { unfinished } from '@domain/tutors/itemStates'
 import { standardOffers } from '@domain/tutors/services'
 import { check, Refusal } from '../../refusals'
 import { feeReturned } from './workspaceBenefits'
 
-/** That a tutor's service was ordered as part of a project. Whether it is paid stands with its order. */
+/** A tutor's service that was ordered as part of a project. */
 interface IncludedOrder extends Stored { participationId: number, name: string, tutorOrderId: number }
 
 declare module '../../store' {
@@ -25,26 +25,25 @@ export const provides: Provides = {
   workspaceServices: services => new WorkspaceServices(services),
 }
 
-/** What it builds on. */
-type Needed = Pick<
+type Dependencies = Pick<
   Services,
   | 'orders' | 'returns' | 'revisions' | 'store' | 'tutorMarket' | 'tutorSales' | 'tutorWork'
   | 'tutors'
 >
 
-/** What tutors do as part of a project or a camp. */
+/** Tutors' services that a project or a camp includes. */
 export class WorkspaceServices {
   private ordered: Records<IncludedOrder>
 
-  constructor(private services: Needed) {
+  constructor(private services: Dependencies) {
     const { store } = services
     this.ordered = store.records('includedOrder')
   }
 
-  /** So many times each, whether it was paid by the project or the package. */
+  /** The included services, and how often each can still be ordered. */
   of(place: Place): IncludedService[] {
     return [...this.included(place)].map(([name, num]): IncludedService => {
-      // A tutor may have gone, or given it up: what was paid for stays.
+      // Users still see what they have paid for if no tutor offers it any more.
       const offer = this.offerOf(name) ?? { id: 0, serviceName: name, serviceType: 1 as const }
       const used = this.ordered
         .find({ participationId: place.participation.id, name })
@@ -67,7 +66,7 @@ export class WorkspaceServices {
     return included
   }
 
-  /** The house's own service of this name, or else that of the tutor who has it. */
+  /** The standard service with this name, or else the offer of a tutor. */
   private offerOf(name: string): ServiceOffer | undefined {
     return standardOffers.find(({ serviceName }) => serviceName === name)
       ?? this.services.tutorMarket.offers
@@ -75,18 +74,18 @@ export class WorkspaceServices {
         .find(({ tutorId }) => this.services.tutors.get(tutorId))
   }
 
-  /** What tutors work on already, of the services with these names. */
+  /** The service items of ordered services whose names match. */
   underway(
     { participation: { id: participationId } }: Pick<Place, 'participation'>,
-    fits: (name: string) => boolean,
+    matches: (name: string) => boolean,
   ) {
-    const ordered = this.ordered.find({ participationId }).filter(({ name }) => fits(name))
+    const ordered = this.ordered.find({ participationId }).filter(({ name }) => matches(name))
     const orderId = ordered.map(({ tutorOrderId }) => tutorOrderId)
     return this.services.tutorWork.records.find({ orderId }, { latestFirst: true })
   }
 
-  /** Orders one of them, which costs nothing. Whoever names no tutor gets the one whose service it is. */
-  order(place: Place, buyer: User, order: TutorWanted) {
+  /** Orders an included service for free. Without a chosen tutor it goes to the one who offers it. */
+  order(place: Place, buyer: User, order: OrderRequest) {
     const [wanted] = order.services
     const fitting = this.of(place).filter(({ id }) => id && id === wanted?.serviceId)
     const service = fitting.find(({ tutorId }) => tutorId === order.tutorId) ?? (order.tutorId ? undefined : fitting[0])
@@ -103,23 +102,23 @@ export class WorkspaceServices {
     return tutorOrderId
   }
 
-  /** What of which project an order is, if any. */
+  /** The included service that an order is for, if any. */
   partOf(tutorOrderId: number) {
     return this.ordered.first({ tutorOrderId })
   }
 
-  /** Refuses what was had as often as the project includes it. */
+  /** Throws if the service was already ordered as often as it is included. */
   checkLeft(place: Place, name: string) {
     check(this.of(place).some(({ serviceName, left }) => serviceName === name && left) ? undefined : '项目包含的次数已用完')
   }
 
-  /** Its tutor has written something, or talked with the buyer. */
+  /** Whether the tutor has written something, or talked with the buyer. */
   private hasBegun(item: ServiceItem) {
-    const isThere = mayConfirm({ ...item, serviceTimeConfirm: item.ifTimeConfirmed }, this.services.store.now())
-    return isThere || (isResume(item) && !this.services.revisions.isUntouched(item))
+    const hasResult = canConfirm({ ...item, serviceTimeConfirm: item.ifTimeConfirmed }, this.services.store.now())
+    return hasResult || (isResume(item) && !this.services.revisions.isUntouched(item))
   }
 
-  /** What no tutor has begun yet. The rest is finished and paid. */
+  /** Cancels services that no tutor has begun. The others are finished and paid for. */
   takeBack({ id: participationId }: Participation) {
     for (const { tutorOrderId: id } of this.ordered.find({ participationId })) {
       const paid = this.services.tutorSales.orderOf({ id })

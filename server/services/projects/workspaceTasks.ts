@@ -1,11 +1,11 @@
-import type { ProjectLesson, ProjectTask, WholeProjectTask } from '@domain/projects/workspace'
+import type { ProjectLesson, ProjectTask, ProjectTaskDetails } from '@domain/projects/workspace'
 import type { Stored } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Place } from './workspaces'
-import { taskKinds } from '@domain/projects/workspace'
+import { taskIds, taskKinds } from '@domain/projects/workspace'
 import { found } from '../../refusals'
 
-/** Somebody has taken a material along. */
+/** A user's download of a study material. */
 interface TakenMaterial extends Stored { userId: number, offer: string, name: string }
 
 declare module '../../store' {
@@ -20,15 +20,15 @@ export const provides: Provides = {
   workspaceTasks: services => new WorkspaceTasks(services),
 }
 
-/** How a kind of task stands with somebody: what is left, what is done, and what its own page shows. */
+/** How one kind of task is counted, and what its own page shows. */
 interface Reader {
-  /** Nothing where the project has no such task. */
+  /** Undefined if the project has no such task. */
   count: (place: Place) => [left: number, done: number] | undefined
-  content?: (place: Place) => Partial<WholeProjectTask>
+  content?: (place: Place) => Partial<ProjectTaskDetails>
   ifAdd?: 1
 }
 
-/** Lessons under their days. */
+/** Groups lessons by day. */
 export function byDay(lessons: ProjectLesson[]) {
   const days = [...new Set(lessons.map(({ classDate }) => classDate))]
   return days.map(classDate => ({
@@ -37,7 +37,7 @@ export function byDay(lessons: ProjectLesson[]) {
   }))
 }
 
-/** What is left and what is done of a list, if there is anything in it. */
+/** How many entries of a list are left, and how many are done; undefined for an empty list. */
 function counted<T>(list: T[], isDone: (entry: T) => unknown = () => false): [number, number] | undefined {
   const done = list.filter(isDone).length
   return list.length ? [list.length - done, done] : undefined
@@ -45,19 +45,15 @@ function counted<T>(list: T[], isDone: (entry: T) => unknown = () => false): [nu
 
 const isTalk = (name: string) => !/简历|点评/.test(name)
 
-/** What it builds on. */
-type Needed = Pick<
+type Dependencies = Pick<
   Services,
   | 'practices' | 'projectClasses' | 'questions' | 'store' | 'workspaceBenefits' | 'workspaceServices'
   | 'workspaces'
 >
 
-/**
- * All that somebody has to do and may use in a project, read from one table. Nothing of it is stored: it is counted
- * where it happens.
- */
+/** The tasks, tools and benefits of a workspace. They aren't stored, but counted from other records. */
 export class WorkspaceTasks {
-  constructor(private services: Needed) {}
+  constructor(private services: Dependencies) {}
 
   private meetings = (taskId: number): Reader => {
     const lessons = ({ group }: Place) =>
@@ -72,7 +68,7 @@ export class WorkspaceTasks {
     count: ({ programme }) => counted(programme[kind]),
     content: ({ programme, group: { offer } }) => ({
       projectResourcesInfoList: programme[kind]
-        .map(one => ({ ...one, downloadNum: this.taken.count({ offer, name: one.name }) })),
+        .map(resource => ({ ...resource, downloadNum: this.taken.count({ offer, name: resource.name }) })),
     }),
   })
 
@@ -80,11 +76,11 @@ export class WorkspaceTasks {
     return this.services.store.records('takenMaterial')
   }
 
-  /** Counts each of them once. */
-  take({ participation: { userId }, group: { offer }, programme }: Place, resourceId: number) {
-    const one = { userId, offer, name: found(programme.materials.find(({ id }) => id === resourceId)).name }
-    if (!this.taken.count(one))
-      this.taken.insert(one)
+  /** Counts a download of a study material, once for each user. */
+  countDownload({ participation: { userId }, group: { offer }, programme }: Place, resourceId: number) {
+    const download = { userId, offer, name: found(programme.materials.find(({ id }) => id === resourceId)).name }
+    if (!this.taken.count(download))
+      this.taken.insert(download)
   }
 
   private uses = (taskId: number): Reader => ({
@@ -97,42 +93,42 @@ export class WorkspaceTasks {
     count: ({ participation }) => participation.granted?.[term] ? [0, 0] : undefined,
   })
 
-  private included = (fits: (name: string) => boolean): Reader => {
+  private included = (matches: (name: string) => boolean): Reader => {
     const services = (place: Place) =>
-      this.services.workspaceServices.of(place).filter(({ serviceName }) => fits(serviceName))
+      this.services.workspaceServices.of(place).filter(({ serviceName }) => matches(serviceName))
     return {
       ifAdd: 1,
       count: (place) => {
         const all = services(place)
-        const sum = (of: 'left' | 'used') => all.reduce((total, one) => total + one[of], 0)
+        const sum = (field: 'left' | 'used') => all.reduce((total, service) => total + service[field], 0)
         return all.length ? [sum('left'), sum('used')] : undefined
       },
       content: place => ({
         tutorServiceItemEntityList: services(place),
-        userOrderRelateServiceList: this.services.workspaceServices.underway(place, fits),
+        userOrderRelateServiceList: this.services.workspaceServices.underway(place, matches),
       }),
     }
   }
 
   private readers: Record<number, Reader> = {
-    1: {
+    [taskIds.courses]: {
       ifAdd: 1,
       count: place => this.services.workspaceBenefits.lessons(place),
       content: place => ({ onlineCourseInfoList: this.services.workspaceBenefits.shownCourses(place) }),
     },
-    2: this.meetings(2),
-    3: this.meetings(3),
-    4: this.meetings(4),
-    5: this.uses(5),
-    7: this.included(name => !isTalk(name)),
-    8: {
+    [taskIds.classroomLessons]: this.meetings(taskIds.classroomLessons),
+    [taskIds.onlineLessons]: this.meetings(taskIds.onlineLessons),
+    [taskIds.groupMeetings]: this.meetings(taskIds.groupMeetings),
+    [taskIds.personalityTest]: this.uses(taskIds.personalityTest),
+    [taskIds.resumeRevisions]: this.included(name => !isTalk(name)),
+    [taskIds.homework]: {
       count: place =>
         counted(this.services.practices.all(place), ({ projectPracticeSubmit }) => projectPracticeSubmit?.status),
       content: place => ({ projectPracticalInfoList: this.services.practices.all(place) }),
     },
-    11: { count: () => [1, 0] },
-    12: this.resources('materials'),
-    13: {
+    [taskIds.certificate]: { count: () => [1, 0] },
+    [taskIds.materials]: this.resources('materials'),
+    [taskIds.questions]: {
       count: () => [0, 0],
       content: ({ participation: { userId, classId: linkApplyId } }) => ({
         questionInfoList: this.services.questions.records.find(
@@ -141,16 +137,16 @@ export class WorkspaceTasks {
         ),
       }),
     },
-    14: this.resources('software'),
-    15: this.resources('books'),
-    // Camps lead to interviews.
-    16: { count: ({ group }) => group.offer.startsWith('camp') ? [0, 0] : undefined },
-    18: this.included(isTalk),
-    19: this.uses(19),
-    20: this.uses(20),
-    // Memberships are used everywhere: there is nothing to count.
-    22: this.membership('resumeTerm'),
-    23: this.membership('jobTerm'),
+    [taskIds.software]: this.resources('software'),
+    [taskIds.books]: this.resources('books'),
+    // Only camps prepare for interviews.
+    [taskIds.interviewReport]: { count: ({ group }) => group.offer.startsWith('camp') ? [0, 0] : undefined },
+    [taskIds.tutoring]: this.included(isTalk),
+    [taskIds.mockInterviews]: this.uses(taskIds.mockInterviews),
+    [taskIds.interviewQuestions]: this.uses(taskIds.interviewQuestions),
+    // Memberships have no counter.
+    [taskIds.resumeMembership]: this.membership('resumeTerm'),
+    [taskIds.jobMembership]: this.membership('jobTerm'),
   }
 
   private task(place: Place, taskId: number): ProjectTask | undefined {
@@ -169,11 +165,11 @@ export class WorkspaceTasks {
       firstNum,
       secondNum,
       ifAdd: reader.ifAdd ?? 0,
-      ...taskId === 11 && this.certificate(place),
+      ...taskId === taskIds.certificate && this.certificate(place),
     }
   }
 
-  /** How far somebody is on the way to their certificate. */
+  /** The user's progress towards the certificate. */
   certificate(place: Place): Pick<ProjectTask, 'ifStart' | 'certCondition' | 'articleInfo'> {
     const article = this.services.workspaces.reflection(place)
     return {
@@ -187,8 +183,8 @@ export class WorkspaceTasks {
     return taskKinds.flatMap(({ taskId }) => this.task(place, taskId) ?? [])
   }
 
-  /** One with what its page shows; nothing where the project has no such task. */
-  whole(place: Place, taskId: number): WholeProjectTask | undefined {
+  /** A task with everything that its page shows; undefined if the project has no such task. */
+  withContent(place: Place, taskId: number): ProjectTaskDetails | undefined {
     const task = this.task(place, taskId)
     return task && { ...task, ...this.readers[taskId].content?.(place) }
   }

@@ -7,8 +7,9 @@ import type { Entry } from './workspaceEntries'
 import { formatLongDate } from '@domain/dates'
 import { operator } from '@domain/operator'
 import { projectStates } from '@domain/projects/applications'
-import { stateOf } from '@domain/projects/workspace'
+import { projectTypes, stateOf } from '@domain/projects/workspace'
 import { found, Refusal } from '../../refusals'
+import { classIdOf } from './workspaceClasses'
 
 declare module '../../store' {
   interface Kinds { participation: Participation }
@@ -22,10 +23,10 @@ export const provides: Provides = {
   workspaces: services => new Workspaces(services),
 }
 
-/** How a workspace is named from outside, whatever led into it. */
-interface Asked { projectType: ProjectType | string, applyId: unknown, applyNo: unknown }
+/** How addresses and requests identify a workspace. */
+interface WorkspaceIds { projectType: ProjectType | string, applyId: unknown, applyNo: unknown }
 
-/** One participation with all that it is worked out from. */
+/** A participation with all data that belongs to it. */
 export interface Place {
   participation: Participation
   group: ProjectClass
@@ -34,32 +35,30 @@ export interface Place {
   entry: Entry
 }
 
-/** Camps are for grown-ups. */
+/** 1 for projects for school pupils. Camps are for adults. */
 const crowdOf = (offered: Place['offered']) => 'projectCrowd' in offered ? offered.projectCrowd : 0
 
-/** What it builds on. */
-type Needed = Pick<
+type Dependencies = Pick<
   Services,
   | 'articles' | 'camps' | 'certificates' | 'messages' | 'projectApplications' | 'projectClasses' | 'store'
   | 'workspaceBenefits' | 'workspaceEntries' | 'workspaceServices'
 >
 
-/**
- * Who takes part in which project, and what is planned there. Whoever comes by whatever way gets the same workspace.
- */
+/** Who takes part in which project or camp. All ways to join lead to the same kind of workspace. */
 export class Workspaces {
   readonly records: Records<Participation>
 
-  constructor(private services: Needed) {
+  constructor(private services: Dependencies) {
     const { store, projectApplications } = services
     this.records = store.records('participation')
     projectApplications.openWorkspace = ({ userId, id, applyNo }) =>
-      void this.enter({ id: userId }, { projectType: 0, applyId: id, applyNo })
-    projectApplications.closeWorkspace = ({ userId, id }) => this.leave({ userId, projectType: 0, sourceId: id })
+      void this.enter({ id: userId }, { projectType: projectTypes.application, applyId: id, applyNo })
+    projectApplications.closeWorkspace = ({ userId, id }) =>
+      this.leave({ userId, projectType: projectTypes.application, sourceId: id })
   }
 
-  /** Opens a workspace by the way in that the user has; the first time all comes that belongs to it. */
-  enter(user: { id: number }, { projectType, applyId, applyNo }: Asked): Place {
+  /** Opens a workspace that the user can enter. The first time, this creates the participation with its benefits. */
+  enter(user: { id: number }, { projectType, applyId, applyNo }: WorkspaceIds): Place {
     const type = Number(projectType) as ProjectType
     const entry = this.services.workspaceEntries.find(user, type, applyId, applyNo)
     const participation
@@ -68,7 +67,7 @@ export class Workspaces {
     return this.place(participation, entry)
   }
 
-  /** The same for the pages of its tasks. */
+  /** The workspace by the id of the participation, which the pages of tasks use. */
   of(linkId: unknown, user: { id: number }): Place {
     const participation = this.records.get(linkId)
     if (participation?.userId !== user.id)
@@ -76,46 +75,46 @@ export class Workspaces {
     return this.place(participation, this.services.workspaceEntries.of(participation, user))
   }
 
-  /** The same by what it is about: the term of a project, the project of a programme, the package of a camp. */
-  about(termId: number, projectType: ProjectType, user: { id: number }) {
-    return found(this.openTo(user, { projectType }).find(({ entry }) => entry.termId === termId))
+  /** The workspace by the id that questions refer to: of a term, a project, or a package. */
+  ofTerm(termId: number, projectType: ProjectType, user: { id: number }) {
+    return found(this.accessibleTo(user, { projectType }).find(({ entry }) => entry.termId === termId))
   }
 
-  /** The same as it is named where somebody asks a question. */
-  askedAbout(
+  /** The workspace that a new question is about. */
+  ofQuestion(
     { projectType, linkId, termId }: { projectType: ProjectType, linkId: number, termId: number },
     user: { id: number },
   ) {
-    const places = this.openTo(user, { projectType })
+    const places = this.accessibleTo(user, { projectType })
     return found(places.find(({ entry, offered }) => offered.id === linkId && entry.termId === termId)
       ?? places.find(({ entry }) => entry.applyId === linkId))
   }
 
-  /** The same by the id under which the app names the workspace of an application or a programme. */
-  applied(applyId: number, projectType: ProjectType, user: { id: number }) {
-    return found(this.openTo(user, { projectType }).find(({ entry }) => entry.applyId === applyId))
+  /** The workspace by the `applyId` in the addresses of pages. */
+  ofApplyId(applyId: number, projectType: ProjectType, user: { id: number }) {
+    return found(this.accessibleTo(user, { projectType }).find(({ entry }) => entry.applyId === applyId))
   }
 
-  /** The same by the order of a camp. */
+  /** The workspace by the order of a camp. */
   bought(orderId: number, user: { id: number }) {
-    return this.of(this.records.first({ userId: user.id, projectType: 2, sourceId: orderId })?.id, user)
+    return this.of(this.records.first({ userId: user.id, projectType: projectTypes.camp, sourceId: orderId })?.id, user)
   }
 
-  /** All that somebody takes part in, for as long as the way in holds. */
-  private openTo(user: { id: number }, where: { projectType?: ProjectType } = {}) {
+  /** All workspaces that the user can still enter. */
+  private accessibleTo(user: { id: number }, where: { projectType?: ProjectType } = {}) {
     return this.records.find({ userId: user.id, ...where }, { latestFirst: true }).flatMap((participation) => {
       try {
         return this.place(participation, this.services.workspaceEntries.of(participation, user))
       }
-      catch (fault) {
-        if (fault instanceof Refusal)
+      catch (error) {
+        if (error instanceof Refusal)
           return []
-        throw fault
+        throw error
       }
     })
   }
 
-  /** Asked before a tutor's order is paid: another device may have had what the project includes. */
+  /** Checks a tutor's order before its payment, because included services may have been used on another device. */
   checkIncluded(tutorOrderId: number, user: { id: number }) {
     const part = this.services.workspaceServices.partOf(tutorOrderId)
     if (part)
@@ -130,21 +129,21 @@ export class Workspaces {
 
   private begin(user: { id: number }, projectType: ProjectType, entry: Entry) {
     const { sourceId, offer, gmtStart, userName } = entry
-    const group = this.services.projectClasses.beginning(
+    const group = this.services.projectClasses.startingOn(
       offer,
       gmtStart || this.services.projectClasses.nextStart(offer),
     )
-    // Whoever takes a larger package of the same camp has told and signed all this.
+    // The user may already take part with a smaller package of the same camp.
     const before = this.records.first({ userId: user.id, classId: group.id })
     return this.records.insert({
       userId: user.id,
       projectType,
       sourceId,
       classId: group.id,
-      // A camp asks for the name: the one of an earlier certificate stands there already.
-      userName: userName || ((before ?? this.earlier(user))?.userName ?? ''),
+      // Camps ask for the name on the certificate. It starts with the last one that the user has confirmed.
+      userName: userName || ((before ?? this.lastConfirmed(user))?.userName ?? ''),
       ifConfirm: userName ? 1 : before?.ifConfirm ?? 0,
-      // A pupil's guardian has signed already.
+      // A pupil's guardian has already signed the contract.
       ifAgreement: before?.ifAgreement ?? crowdOf(this.services.projectClasses.offered(offer)),
       ifSibling: !projectType && this.hadSibling(user, entry) ? 1 : 0,
       ...this.services.workspaceBenefits.give(user, group, {
@@ -154,22 +153,22 @@ export class Workspaces {
     })
   }
 
-  /** Whether the same account has sent somebody else to that term, also if they have left. */
+  /** Whether the account has applied for another person in this term, even if they have left. */
   private hadSibling({ id: userId }: { id: number }, { termId, userName }: Entry) {
     const { applied, records } = this.services.projectApplications
     const places = applied.find({ userId, termId, state: [projectStates.admitted, projectStates.refunded] })
     return places.some(({ applicationId }) => records.get(applicationId)!.userName !== userName)
   }
 
-  /** Where they have confirmed their name last. That of a pupil's project may be their child's. */
-  private earlier({ id: userId }: { id: number }) {
+  /** The user's last participation with a confirmed name. Projects for pupils may have the name of a child. */
+  private lastConfirmed({ id: userId }: { id: number }) {
     const { projectClasses } = this.services
     return this.records
       .find({ userId, ifConfirm: 1 }, { latestFirst: true })
       .find(({ classId }) => !crowdOf(projectClasses.offered(projectClasses.records.get(classId)!.offer)))
   }
 
-  /** Corrects what the certificate is made out to, also where it was given already, or another package leads to it. */
+  /** Corrects the name on the certificate, even if it was already issued, and in all packages of the same camp. */
   rename({ userId, classId, projectType, userName: former }: Participation, userName: string) {
     for (const { id } of this.records.find({ userId, classId, projectType, userName: former })) {
       this.records.update(id, { userName })
@@ -177,37 +176,37 @@ export class Workspaces {
     }
   }
 
-  /** The fee went back: so does all that came with it. What they have written stays theirs: they are led to it. */
-  leave(way: Pick<Participation, 'userId' | 'projectType' | 'sourceId'>) {
-    const { userId } = way
-    const written = this.services.store.records('practiceSubmit').find({ userId }).filter(this.isAuthorHere)
-    for (const participation of this.records.find(way)) {
+  /** Ends a participation after a refund. The user gets links to their homework, which they can still read. */
+  leave(entry: Pick<Participation, 'userId' | 'projectType' | 'sourceId'>) {
+    const { userId } = entry
+    const written = this.services.store.records('practiceSubmit').find({ userId }).filter(this.isStillMember)
+    for (const participation of this.records.find(entry)) {
       this.services.certificates.takeBack(participation.id)
       this.services.workspaceBenefits.takeBack(participation)
       this.services.workspaceServices.takeBack(participation)
       this.records.remove({ id: participation.id })
     }
-    for (const { id, practiceId } of written.filter(submit => !this.isAuthorHere(submit))) {
+    for (const { id, practiceId } of written.filter(submit => !this.isStillMember(submit))) {
       const { projectName, practice } = this.services.projectClasses.practice(practiceId)
       const page = `/pages/projectmanage/practicalSubmit?submitId=${id}`
       this.services.messages.notify(userId, '你写的作业还能看', `${projectName}：《${practice.title}》`, page)
     }
   }
 
-  /** Of siblings with one account, one may have left. */
-  private isAuthorHere = ({ practiceId, userId, siblingId }: PracticeSubmit) =>
-    this.records.find({ classId: Math.floor(practiceId / 1000), userId })
+  /** Whether the author of a homework still takes part. Siblings can share an account. */
+  private isStillMember = ({ practiceId, userId, siblingId }: PracticeSubmit) =>
+    this.records.find({ classId: classIdOf(practiceId), userId })
       .some(({ id, ifSibling }) => siblingId ? id === siblingId : !ifSibling)
 
-  /** Everybody in a class. */
+  /** All participations in a class. */
   members({ id: classId }: ProjectClass) {
     return this.records.find({ classId })
   }
 
-  /** A lesson for those who have to do with it: its class, and the tutor who gives it. */
+  /** A lesson, and whether the user takes part in its class or teaches it. */
   lesson(id: number, user: { id: number }) {
-    const group = this.services.projectClasses.records.get(Math.floor(id / 1000))
-    const lesson = group && this.services.projectClasses.lessons(group).find(one => one.id === id)
+    const group = this.services.projectClasses.records.get(classIdOf(id))
+    const lesson = group && this.services.projectClasses.lessons(group).find(lesson => lesson.id === id)
     if (!lesson)
       throw new Refusal('课程不存在或已取消', 404)
     const tutor = this.services.projectClasses.tutorOf(group)
@@ -221,28 +220,28 @@ export class Workspaces {
     }
   }
 
-  /** All lessons that somebody attends, or gives to anybody. */
+  /** All lessons that the user attends or teaches. */
   schedule(user: { id: number }) {
-    const attended = this.openTo(user).map(({ group }) => group.id)
+    const attended = this.accessibleTo(user).map(({ group }) => group.id)
     const led = this.services.projectClasses.ledBy(user).filter(group => this.members(group).length).map(({ id }) => id)
     return [...new Set([...attended, ...led])].flatMap(id =>
       this.services.projectClasses.lessons(this.services.projectClasses.records.get(id)!),
     )
   }
 
-  /** Whether it runs yet, or still. */
+  /** Whether the project has begun or is over. */
   stateOf({ group }: Pick<Place, 'group'>) {
     return stateOf(group, formatLongDate(this.services.store.now()))
   }
 
-  /** What the user has written about the project, whichever package of a camp they had then. */
+  /** The user's article about the project. For a camp it can be linked to any package of the same term. */
   reflection({ participation: { userId, projectType }, entry: { applyId } }: Place) {
-    const linkApplyId = projectType === 2 ? this.services.camps.besides(applyId) : applyId
+    const linkApplyId = projectType === projectTypes.camp ? this.services.camps.sameTerm(applyId) : applyId
     const about = { userId, from: 2, linkApplyId, projectType, linkId: 0 } as const
     return this.services.articles.records.first(about, { latestFirst: true })
   }
 
-  /** Registers that somebody has finished: their certificate can be looked up from now on. */
+  /** Issues the certificate. From now on it can be verified. */
   certify({ participation, entry }: Place, { userName, organiser, projectName, gmtStart, gmtEnd }: Workspace) {
     return this.services.certificates.give(participation.id, {
       userName,
@@ -270,8 +269,8 @@ export class Workspaces {
       gmtEnd,
       applyId: entry.applyId,
       projectId: offered.id,
-      projectTermId: participation.projectType === 0 ? entry.termId : 0,
-      campProjectId: participation.projectType === 2 ? offered.id : 0,
+      projectTermId: participation.projectType === projectTypes.application ? entry.termId : 0,
+      campProjectId: participation.projectType === projectTypes.camp ? offered.id : 0,
       veltoProjectApplyEduList: entry.education,
       projectName: offered.projectName,
       projectCoverImg: offered.projectCoverImg,

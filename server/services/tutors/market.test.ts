@@ -5,12 +5,12 @@ import { expect, it } from 'vitest'
 
 it('tutors are found by what they do, where they work and what they cost', () => {
   const { tutorMarket } = createServer().services
-  const names = (wish: Parameters<typeof tutorMarket.search>[0]) =>
-    tutorMarket.search(wish).tutors.map(({ tutorNameEn }) => tutorNameEn)
+  const names = (search: Parameters<typeof tutorMarket.search>[0]) =>
+    tutorMarket.search(search).tutors.map(({ tutorNameEn }) => tutorNameEn)
   expect(names({ keyword: '护士' })).toEqual(['Sunny'])
   expect(names({ keyword: '大专 工厂' })).toEqual(['老谭'])
   expect(names({ keyword: '银行面试' })).toEqual(['Dylan'])
-  const saidFor = [
+  const synonyms = [
     ['改简历', '简历修改'],
     ['修改简历', '简历修改'],
     ['谈薪资', '薪资谈判'],
@@ -23,10 +23,10 @@ it('tutors are found by what they do, where they work and what they cost', () =>
     ['我想转行', '转行'],
     ['怎么谈工资', '谈薪'],
   ]
-  for (const [said, name] of saidFor)
-    expect(names({ keyword: said })).toEqual(names({ keyword: name }))
+  for (const [keyword, synonym] of synonyms)
+    expect(names({ keyword })).toEqual(names({ keyword: synonym }))
   expect(names({ keyword: '1V1方案' }).sort()).toEqual(names({ categories: [999] }).sort())
-  // Nobody calls themselves so, but one has taught at the same schools.
+  // No tutor uses this word, but one has worked in the job that it means.
   expect(names({ keyword: '历史老师' })).toEqual(['叶老师'])
   expect(tutorMarket.search({ keyword: '围棋老师' })).toMatchObject({ ifNear: true, tutors: [{ tutorNameEn: '叶老师' }] })
   expect(tutorMarket.search({ keyword: '面试穿什么', maxPrice: 1 })).toEqual({ ifNear: false, tutors: [] })
@@ -36,7 +36,7 @@ it('tutors are found by what they do, where they work and what they cost', () =>
   expect(names({ ifBuTieCheck: true }).sort()).toEqual(['小鱼', '江河'])
   expect(names({ ifBuTieCheck: true, categories: [888] })).toEqual([])
   const questions = tutorMarket.search({ categories: [888] }).tutors
-  expect(questions.filter(one => one.ifDiscount || one.ifFirstOrderDiscount)).toEqual([])
+  expect(questions.filter(tutor => tutor.ifDiscount || tutor.ifFirstOrderDiscount)).toEqual([])
   expect(names({ industries: [6] }).sort()).toEqual(['Sunny', '木易'])
   const cheapest = tutorMarket
     .search({ categories: [444], sort: 4, maxPrice: 100 })
@@ -51,15 +51,15 @@ it.each([
   [['会计'], '', '程一诺'],
   [['厨师'], '', '田姐'],
   [['幼儿园教师'], '教育与科研', '乔老师'],
-  // Nobody knows the work: whoever has helped most.
+  // No tutor knows this job, so the one with the best rank comes first.
   [['电工'], '', '乔老师'],
   [[], '', '乔老师'],
-])('%s %s is advised by whoever knows the work', (jobs, industry, name) => {
+])('the first tutor for the job %s and the industry %s is %s', (jobs, industry, name) => {
   const { tutorMarket } = createServer().services
   expect(tutorMarket.advising({ jobs, industry })[0].tutorNameEn).toBe(name)
 })
 
-it('a search knows of each change, and of none that was undone', () => {
+it('the search index follows each change, but not one that is rolled back', () => {
   const { tutorMarket, store, tutors } = createServer().services
   const names = () => tutorMarket.search({ keyword: '电工' }).tutors.map(({ tutorNameEn }) => tutorNameEn)
   const vivian = tutors.records.first({ tutorNameEn: 'Vivian' })!
@@ -76,8 +76,8 @@ it('a search knows of each change, and of none that was undone', () => {
   expect(names()).toEqual(before)
 })
 
-// Slow is what is slow each time: the machine may be busy.
-it('five thousand tutors are filtered at once, also after a change', { retry: 2 }, () => {
+// Retries, because the machine may be busy.
+it('five thousand tutors are searched quickly, even after a change', { retry: 2 }, () => {
   const { tutorMarket, tutors } = createServer().services
   const [model] = tutors.records.find()
   const firstId = tutors.records.insertAll(
@@ -102,7 +102,7 @@ it('five thousand tutors are filtered at once, also after a change', { retry: 2 
     expect(found.tutors.length).toBeGreaterThan(4000)
     return performance.now() - begun
   }
-  // Beside the first search, which works out all of them: the machine may be busy with other things.
+  // The first search builds the index. Comparing with it makes the test independent of the machine's speed.
   const first = search()
   const later = Array.from({ length: 5 }, (_, index) => {
     tutors.records.update(firstId + index, { job: '换了工作' })

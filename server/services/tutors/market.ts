@@ -2,7 +2,8 @@ import type { ListedTutor, ServiceOffer, StoredTutor, TutorFigures, TutorInfo } 
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { searchWords } from '@domain/searchWords'
-import { basePrice, newcomersPrice, subsidisedOrders } from '@domain/tutors/fees'
+import { basePrice, newCustomerPrice, subsidisedOrders } from '@domain/tutors/fees'
+import { isQuestion } from '@domain/tutors/items'
 import { itemStates, unfinished } from '@domain/tutors/itemStates'
 import { serviceCategories, tutorIndustries } from '@domain/tutors/services'
 import { CacheById } from '../../cache'
@@ -22,9 +23,9 @@ export const provides: Provides = {
   tutorMarket: services => new TutorMarket(services),
 }
 
-/** What somebody looks for in a tutor. What isn't said doesn't matter. */
-export interface TutorWish {
-  /** Keys of `serviceCategories`, or of `serviceKinds`: any of them will do. */
+/** Filters and sort order of the tutor search. */
+export interface TutorSearch {
+  /** Keys of `serviceCategories`, or of `serviceKinds`. One match is enough. */
   categories?: number[]
   serviceFixedIds?: number[]
   industries?: number[]
@@ -38,27 +39,28 @@ export interface TutorWish {
   keyword?: string
 }
 
-/** What somebody wants to become, in the order of their wishes. */
-export interface Aim {
+/** The jobs that a user wants, the favourite first, and their industry. */
+export interface JobGoal {
   jobs: string[]
   industry?: string
 }
 
-/** Further away it is another trade. */
-const nearestSteps = 2
+/** Jobs that are further apart than this are unrelated. */
+const maxJobDistance = 2
 
-/** An offer with its lowest price, and what that is for somebody new. */
+/** An offer with its base price, and its price for new customers. */
 interface Priced extends Pick<ServiceOffer, 'categoryId' | 'serviceFixedId' | 'serviceType'> { base: number, price: number }
+/** A tutor in the search index. `words` is the text that keywords are looked up in. */
 interface Entry { tutor: Omit<ListedTutor, 'minServicePrice' | 'ifDiscount'>, offers: Priced[], words: string }
 
-/** The states of services that are over and were not called off. */
+/** The states of delivered services. */
 export const deliveredStates = [itemStates.done, itemStates.confirmed, itemStates.evaluated]
 
-/** Nobody types a blank in 银行面试, and means both. */
-const apart = (text: string) => plain(text).replace(/简历修改|简历|面试|辅导/g, ' $& ')
+/** Puts blanks around the names of services, because users type 银行面试 for two keywords. */
+const separated = (text: string) => plain(text).replace(/简历修改|简历|面试|辅导/g, ' $& ')
 
-/** All that a search looks through. */
-function searched({ experiences, ...tutor }: StoredTutor, own: ServiceOffer[]) {
+/** The text that keywords are looked up in. */
+function searchText({ experiences, ...tutor }: StoredTutor, own: ServiceOffer[]) {
   const text = [
     tutor.tutorNameEn,
     tutor.job,
@@ -72,8 +74,8 @@ function searched({ experiences, ...tutor }: StoredTutor, own: ServiceOffer[]) {
   return `${text} ${plain(text)}`
 }
 
-/** What is sold, as lists name it. */
-export function rangeOf(own: ServiceOffer[]) {
+/** A summary of a tutor's offers. */
+export function offerSummary(own: ServiceOffer[]) {
   const offers = own.map(({ serviceFrom, serviceType, serviceName }) => ({ serviceFrom, serviceType, serviceName }))
   return {
     tutorServiceProvidedEntityList: offers,
@@ -82,31 +84,34 @@ export function rangeOf(own: ServiceOffer[]) {
   }
 }
 
-/** Few stars of many buyers say more than one buyer's five. */
-const worth = ({ evaluateAvg, evaluationNum, serviceNum }: TutorFigures) =>
+/**
+ * The rank of a tutor. The average includes three imaginary evaluations with four stars, so that a single good one
+ * doesn't beat many.
+ */
+const rankOf = ({ evaluateAvg, evaluationNum, serviceNum }: TutorFigures) =>
   (evaluateAvg * evaluationNum + 4 * 3) / (evaluationNum + 3) + Math.log10(serviceNum + 1) / 2
 
-/** What tutors sell, what has become of it, and who fits a wish. */
+/** Tutors' offers and statistics, and the tutor search. */
 export class TutorMarket {
   readonly offers: Records<ServiceOffer>
   private entries: CacheById<Entry>
   private ranked: Entry[] = []
-  /** What each tutor has worked as. */
-  private works: CacheById<string[]>
+  /** The jobs that each tutor has had. */
+  private pastJobs: CacheById<string[]>
 
   constructor(private services: Pick<Services, 'evaluations' | 'store' | 'tutorWork' | 'tutors'>) {
     const { store, tutors, evaluations, tutorWork: work } = services
     this.offers = store.records('serviceOffer')
     const eachTutor = <Value>(make: (id: number) => Value | undefined) =>
       new CacheById(() => tutors.records.find({ status: 1 }).map(({ id }) => [id, make(id)]), make)
-    this.works = eachTutor((id) => {
+    this.pastJobs = eachTutor((id) => {
       const tutor = tutors.get(id)
       return tutor && [tutor.job, tutor.position, ...tutor.experiences.map(({ position }) => position)]
         .flatMap(text => jobMeant(text)?.nameThree ?? [])
     })
     this.entries = eachTutor(id => this.entry(id))
     tutors.records.watch(({ id }) => {
-      this.works.renew(id)
+      this.pastJobs.renew(id)
       this.entries.renew(id)
     })
     this.offers.watch(({ tutorId }) => this.entries.renew(tutorId))
@@ -114,11 +119,11 @@ export class TutorMarket {
     evaluations.records.watch(({ about }) => about.startsWith('tutor-') && this.entries.renew(Number(about.slice(6))))
   }
 
-  /** All who sell something, the best first. */
+  /** All tutors with offers, the best first. */
   private all() {
     const { isNew, values } = this.entries.look()
     if (isNew)
-      this.ranked = [...values.values()].sort((a, b) => worth(b.tutor) - worth(a.tutor) || a.tutor.id - b.tutor.id)
+      this.ranked = [...values.values()].sort((a, b) => rankOf(b.tutor) - rankOf(a.tutor) || a.tutor.id - b.tutor.id)
     return this.ranked
   }
 
@@ -127,12 +132,12 @@ export class TutorMarket {
   }
 
   /**
-   * What has become of a tutor's services. Samples are evaluations whose orders were before our time: what one buyer
-   * said on one day belongs to one of them.
+   * A tutor's statistics. Sample evaluations stand for orders before this system existed: those by the same buyer on
+   * the same day count as one order.
    */
   figuresOf({ id: tutorId }: { id: number }): TutorFigures {
     const about = `tutor-${tutorId}` as const
-    // An index tells that most have none.
+    // Most tutors have no samples, and the index is enough to find that out.
     const samples = this.services.evaluations.records.ids({ about, orderId: 0 }, 'gmtEvaluation').length
       ? this.services.evaluations.records.find({ about, orderId: 0 })
       : []
@@ -153,7 +158,7 @@ export class TutorMarket {
     }
   }
 
-  /** The same as buyers see it: the house pays a part of the first orders, or else the tutor takes less for them. */
+  /** The statistics for buyers. There is no subsidy if the tutor has a discount for first orders. */
   shownFigures(tutor: Pick<TutorInfo, 'id' | 'ifFirstOrderDiscount'>): TutorFigures {
     const figures = this.figuresOf(tutor)
     return tutor.ifFirstOrderDiscount ? { ...figures, remainNumber: 0 } : figures
@@ -175,61 +180,61 @@ export class TutorMarket {
       serviceFixedId: offer.serviceFixedId,
       serviceType: offer.serviceType,
       base: basePrice(offer),
-      price: newcomersPrice(offer, { ifFirstOrderDiscount, ifDiscount: figures.remainNumber > 0 }),
+      price: newCustomerPrice(offer, { ifFirstOrderDiscount, ifDiscount: figures.remainNumber > 0 }),
     }))
     const tutor = {
       ...figures,
-      ...rangeOf(own),
+      ...offerSummary(own),
       ...{ id, tutorNameEn, photo, job, fileName, industry, ifCertification, ifFirstOrderDiscount },
     }
-    return { tutor, offers, words: searched(stored, own) }
+    return { tutor, offers, words: searchText(stored, own) }
   }
 
   /**
-   * All who fit, in the wanted order. Where nobody uses the words, whoever knows the work that they mean does, or
-   * else those come close who know the nearest to it.
+   * All tutors who match the search, in its sort order. If the keyword isn't found, it is understood as a job: the
+   * result are tutors with experience in it, or in similar jobs (`ifNear`).
    */
-  search(wish: TutorWish): { tutors: ListedTutor[], ifNear: boolean } {
-    const { keyword = '' } = wish
-    const exact = this.find(wish)
-    const found = exact.length ? exact : this.find({ ...wish, keyword: apart(subjectOf(keyword)) })
+  search(search: TutorSearch): { tutors: ListedTutor[], ifNear: boolean } {
+    const { keyword = '' } = search
+    const exact = this.find(search)
+    const found = exact.length ? exact : this.find({ ...search, keyword: separated(subjectOf(keyword)) })
     if (found.length || !keyword)
       return { tutors: found, ifNear: false }
-    const near = this.nearest(this.find({ ...wish, keyword: '' }), [keyword])
-    const known = near.filter(({ steps }) => !steps)
-    if (known.length)
-      return { tutors: known.map(({ tutor }) => tutor), ifNear: isVague(keyword) }
+    const near = this.nearest(this.find({ ...search, keyword: '' }), [keyword])
+    const experienced = near.filter(({ steps }) => !steps)
+    if (experienced.length)
+      return { tutors: experienced.map(({ tutor }) => tutor), ifNear: isVague(keyword) }
     if (near.length)
       return { tutors: near.map(({ tutor }) => tutor), ifNear: true }
-    // Whatever it is about a resume or an interview, they help with it.
+    // Otherwise the keyword may at least be about resumes or interviews in general.
     const [service] = plain(keyword).match(/简历|面试/) ?? []
-    const helping = service ? this.find({ ...wish, keyword: service }) : []
+    const helping = service ? this.find({ ...search, keyword: service }) : []
     return { tutors: helping, ifNear: helping.length > 0 }
   }
 
-  /** Of some, those who know one of these jobs from their own work, or the closest to it: the nearest first. */
+  /** Those of the tutors who have had one of these jobs or a similar one, the closest match first. */
   private nearest(tutors: ListedTutor[], jobs: string[]) {
     const steps = stepsFrom(jobs)
-    const works = this.works.look().values
+    const pastJobs = this.pastJobs.look().values
     return tutors
-      .map(tutor => ({ tutor, steps: Math.min(...works.get(tutor.id)!.map(steps)) }))
-      .filter(({ steps }) => steps <= nearestSteps)
+      .map(tutor => ({ tutor, steps: Math.min(...pastJobs.get(tutor.id)!.map(steps)) }))
+      .filter(({ steps }) => steps <= maxJobDistance)
       .sort((a, b) => a.steps - b.steps)
   }
 
-  /** All who fit a wish: first whoever knows the work that somebody aims at, then those of its industry. */
-  advising({ jobs, industry }: Aim, wish: TutorWish = {}) {
-    const all = this.find(wish)
+  /** All tutors who match the search: first those with experience in the wanted jobs, then those of its industry. */
+  advising({ jobs, industry }: JobGoal, search: TutorSearch = {}) {
+    const all = this.find(search)
     const near = this.nearest(all, jobs).map(({ tutor }) => tutor)
     return [...new Set([...near, ...all.filter(tutor => industry && tutor.industry === industry), ...all])]
   }
 
-  /** What a tutor has worked as, for whoever looks for the like of them. */
-  aimLike({ id, industry }: Pick<TutorInfo, 'id' | 'industry'>): Aim {
-    return { jobs: this.works.look().values.get(id) ?? [], industry }
+  /** The jobs and the industry of a tutor, to find similar ones. */
+  goalLike({ id, industry }: Pick<TutorInfo, 'id' | 'industry'>): JobGoal {
+    return { jobs: this.pastJobs.look().values.get(id) ?? [], industry }
   }
 
-  /** Prices are those of what is looked for. */
+  /** The tutors who pass all filters, each with the price of their cheapest matching service. */
   private find({
     categories = [],
     serviceFixedIds = [],
@@ -239,17 +244,19 @@ export class TutorMarket {
     maxPrice = Infinity,
     sort = 1,
     ...checks
-  }: TutorWish): ListedTutor[] {
-    const from = tutorIndustries.filter(({ industryid }) => industries.includes(industryid)).map(({ name }) => name)
+  }: TutorSearch): ListedTutor[] {
+    const industryNames = tutorIndustries
+      .filter(({ industryid }) => industries.includes(industryid))
+      .map(({ name }) => name)
     const words = searchWords(plain(keyword))
-    const found = this.all().flatMap(({ tutor, offers, words: known }) => {
+    const found = this.all().flatMap(({ tutor, offers, words: text }) => {
       const fits
-        = (!from.length || from.includes(tutor.industry))
+        = (!industryNames.length || industryNames.includes(tutor.industry))
           && (!checks.ifJinXuanCheck || tutor.ifCertification)
           && (!checks.ifBuTieCheck || tutor.remainNumber)
           && (!checks.ifFirstOrderCheck || tutor.ifFirstOrderDiscount)
           && (!checks.ifCreateCheck || tutor.ifProvidedCustom)
-          && words.every(word => known.includes(word))
+          && words.every(word => text.includes(word))
       if (!fits)
         return []
       const [cheapest] = offers
@@ -257,28 +264,27 @@ export class TutorMarket {
           offer =>
             (!categories.length || [offer.categoryId, offer.serviceFixedId].some(id => categories.includes(id)))
             && (!serviceFixedIds.length || serviceFixedIds.includes(offer.serviceFixedId))
-            // Questions are answered at their full price.
-            && !((checks.ifBuTieCheck || checks.ifFirstOrderCheck) && offer.serviceType === 2)
+            // Text questions have no discounts.
+            && !((checks.ifBuTieCheck || checks.ifFirstOrderCheck) && isQuestion(offer))
             && offer.price >= minPrice && offer.price <= maxPrice,
         )
         .sort((a, b) => a.price - b.price)
       if (!cheapest)
         return []
-      const { base: minServicePrice, price, serviceType } = cheapest
-      const isQuestion = serviceType === 2
-      // Whoever looks for answers isn't told of prices for other things.
-      const ifFirstOrderDiscount = isQuestion && categories.length ? 0 : tutor.ifFirstOrderDiscount
-      const ifDiscount = tutor.remainNumber > 0 && !isQuestion
+      const { base: minServicePrice, price } = cheapest
+      // In a search for text questions, discounts for the tutor's other services would be misleading.
+      const ifFirstOrderDiscount = isQuestion(cheapest) && categories.length ? 0 : tutor.ifFirstOrderDiscount
+      const ifDiscount = tutor.remainNumber > 0 && !isQuestion(cheapest)
       return [{ price, tutor: { ...tutor, minServicePrice, ifFirstOrderDiscount, ifDiscount } }]
     })
-    const value: Record<number, (found: { tutor: ListedTutor, price: number }) => number> = {
+    const sortValues: Record<number, (found: { tutor: ListedTutor, price: number }) => number> = {
       2: ({ tutor }) => -tutor.evaluateAvg,
       3: ({ tutor }) => -tutor.serviceNum,
       4: ({ price }) => price,
       5: ({ price }) => -price,
     }
-    const by = value[sort]
-    // Among equals the best stay first.
-    return (by ? found.sort((a, b) => by(a) - by(b)) : found).map(({ tutor }) => tutor)
+    const sortValue = sortValues[sort]
+    // Tutors with equal values stay ranked by quality.
+    return (sortValue ? found.sort((a, b) => sortValue(a) - sortValue(b)) : found).map(({ tutor }) => tutor)
   }
 }

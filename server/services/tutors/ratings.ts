@@ -12,17 +12,17 @@ export const provides: Provides = {
   ratings: services => new Ratings(services),
 }
 
-/** How a tutor's months are rated, and the grade that follows. */
+/** Monthly ratings of tutors, and the grade that follows from them. */
 export class Ratings {
   constructor(private services: Pick<Services, 'articles' | 'reactions' | 'store' | 'tutorMarket'>) {}
 
-  /** The last month decides. */
+  /** Only the last month counts. */
   gradeOf(tutor: TutorInfo) {
     return gradeFor(this.month(tutor, 1).scores)
   }
 
-  /** What a tutor's page and services should tell, and whether they do. */
-  private told({ photo, job, slogan, introduction, fileName, education, cities, ...tutor }: TutorInfo) {
+  /** For each part of a tutor's profile and offers, whether it is filled in. */
+  private filledParts({ photo, job, slogan, introduction, fileName, education, cities, ...tutor }: TutorInfo) {
     const offers = this.services.tutorMarket.offersOf(tutor)
     return [
       photo,
@@ -37,18 +37,18 @@ export class Ratings {
     ].map(Boolean)
   }
 
-  hasToldAll(tutor: TutorInfo) {
-    return this.told(tutor).every(Boolean)
+  isProfileComplete(tutor: TutorInfo) {
+    return this.filledParts(tutor).every(Boolean)
   }
 
-  /** What a tutor has written in a month, and what it comes to with all that buyers say and read of them today. */
+  /** What a tutor has written in a month, and the resulting scores. Readers and evaluations are counted up to today. */
   month(tutor: TutorInfo, monthsAgo: number) {
     const month = formatDate(addMonths(this.services.store.now(), -monthsAgo)).slice(0, 7)
-    // Some samples have no account, and nobody writes as 0.
+    // Some sample tutors have no account. No texts belong to user 0.
     const { userId = 0 } = tutor
     const written = this.services.articles.records
       .find({ userId, status: [1, 3], gmtCreate: new Since(month) })
-      // Whoever corrects what others have read loses nothing while it is in review.
+      // A published article still counts while a correction of it is in review.
       .filter(({ gmtCreate, status, gmtPublish }) => gmtCreate.startsWith(month) && (status === 1 || gmtPublish))
     const { liked, collected } = this.services.reactions
     const activity = {
@@ -61,11 +61,11 @@ export class Ratings {
         .length,
       createArticleNum: written.length,
     }
-    const told = this.told(tutor)
+    const parts = this.filledParts(tutor)
     const scores = scoresOf({
       ...activity,
       evaluateAvg: this.services.tutorMarket.figuresOf(tutor).evaluateAvg,
-      told: told.filter(Boolean).length / told.length,
+      completeness: parts.filter(Boolean).length / parts.length,
       kinds: new Set(this.services.tutorMarket.offersOf(tutor).map(({ categoryId }) => categoryId)).size,
     })
     return { activity, scores }

@@ -7,9 +7,10 @@ import type { Records } from '../../store'
 import { addDays, formatLongDate } from '@domain/dates'
 import { orderTypes, priceChanged } from '@domain/money/orders'
 import { emptyBasic } from '@domain/resumes/newResume'
-import { partOf, priced, shareRate, subsidy } from '@domain/tutors/fees'
+import { feeShare, priceServices, shareRate, subsidy } from '@domain/tutors/fees'
+import { isQuestion } from '@domain/tutors/items'
 import { unfinished } from '@domain/tutors/itemStates'
-import { choosing, noChoice, noCustomer, orderFault, questionFault, resumeGone, standardFault, tutorLeft, wantedJob } from '@domain/tutors/orderForm'
+import { noChoice, noCustomer, orderFault, questionFault, resumeGone, standardFault, tutorLeft, wantedJob, withChoice } from '@domain/tutors/orderForm'
 import { standardOffers } from '@domain/tutors/services'
 import { check, Refusal } from '../../refusals'
 import { wantedIndustry } from '../jobs/match'
@@ -27,57 +28,56 @@ export const provides: Provides = {
   tutorSales: services => new TutorSales(services),
 }
 
-/** What a buyer sends along with what they want. */
-interface Seen {
-  /** The number that their device has given the order. */
+/** What the buyer's device sends in addition to the choice of services. */
+interface OrderContext {
+  /** The order number that the device has generated. */
   outTradeNo?: string
-  /** The price that they were shown, if any yet. */
+  /** The price in yuan that the buyer saw, if any. */
   orderFee?: number
   shareUserId: number
 }
-type Wanted = Choice & { serviceId: number }
-export interface TutorWanted extends Seen {
+type RequestedService = Choice & { serviceId: number }
+export interface OrderRequest extends OrderContext {
   tutorId: number
-  services: Wanted[]
+  services: RequestedService[]
   customer: CustomerInfo
 }
 
-const gone = '导师已经不提供这项服务，请重新选择'
+const offerGone = '导师已经不提供这项服务，请重新选择'
 
-/** Any service has been chosen that says nothing else. */
+/** Some clients send all services and mark the chosen ones, others send only these. */
 const isChosen = ({ ifChoose = true }: { ifChoose?: boolean }) => ifChoose
 
-/** An order as its form sends it. */
-export const wantedBy = ({
+/** Converts the data of the order form. */
+export const orderRequest = ({
   userOrderRelateTutorEntity: { tutorId },
   userOrderRelateInfoEntity: customer,
   tutorServiceProvidedList,
-  ...seen
-}: Taken<'app/tutor/userserviceorder/v2/save'>): TutorWanted => {
+  ...context
+}: Taken<'app/tutor/userserviceorder/v2/save'>): OrderRequest => {
   const services = tutorServiceProvidedList
     .filter(isChosen)
     .map(({ id: serviceId, ifNeedExpedited: ifExpedited, ifChoose: _, ...service }) =>
       ({ ...service, serviceId, ifExpedited }))
-  return { ...seen, tutorId, customer, services }
+  return { ...context, tutorId, customer, services }
 }
 
-/** What it builds on. */
-type Needed = Pick<
+type Dependencies = Pick<
   Services,
   | 'files' | 'invitations' | 'orders' | 'ratings' | 'resumes' | 'store' | 'tutorMarket'
   | 'tutorWork' | 'tutors' | 'users'
 >
 
-/** What is wanted of tutors, and what it costs: here alone it is decided. */
+/** Orders from tutors. All their prices are calculated here. */
 export class TutorSales {
   readonly records: Records<TutorOrder>
 
-  constructor(private services: Needed) {
+  constructor(private services: Dependencies) {
     const { store } = services
     this.records = store.records('tutorOrder')
   }
 
-  /** Those of a tutor who teaches, or the standard ones. */
+  /** The offers of an active tutor, or the standard ones if `tutorId` is 0. */
   private offers(tutorId: number): ServiceOffer[] {
     const tutor = this.services.tutors.get(tutorId)
     return tutorId ? tutor ? this.services.tutorMarket.offersOf(tutor) : [] : standardOffers
@@ -92,46 +92,46 @@ export class TutorSales {
     return tutor
   }
 
-  /** Whether a buyer gets a tutor's price for a first order. */
+  /** Whether a buyer gets the tutor's discount for a first order. */
   isFirstOrder(tutorId: number, user: { id: number }) {
     const serviceStatus = [...unfinished, ...deliveredStates]
     const orders = { tutorId, userId: user.id, serviceType: [0, 1], serviceStatus } as const
     return !!this.services.tutors.get(tutorId)?.ifFirstOrderDiscount && !this.services.tutorWork.records.count(orders)
   }
 
-  /** What a buyer has told before: with their orders, or else in a resume and as the job they want. */
-  told(buyer: User): CustomerInfo {
+  /** The buyer's details to fill the order form with: from earlier orders, or else from resume and wanted job. */
+  customerDetails(buyer: User): CustomerInfo {
     const resume = this.services.resumes.records.get(buyer.onlineCvId) ?? this.services.resumes.local(buyer)[0]
     const { name, wechat } = resume ? this.services.resumes.basic(resume.id) : emptyBasic
     const wishes = this.services.users.jobInfo(buyer)
-    // Until New Year 应届生 count as students.
-    const hasLeft = Number.parseInt(buyer.graduationYear) < this.services.store.now().getFullYear()
-    const elsewhere: CustomerInfo = {
+    // Graduates count as students until the end of the year.
+    const hasGraduated = Number.parseInt(buyer.graduationYear) < this.services.store.now().getFullYear()
+    const fromProfile: CustomerInfo = {
       ...noCustomer,
       userName: name || buyer.userName,
       userPhone: buyer.tel ?? '',
       userWechat: wechat,
-      // Both name students with a 1.
-      workYear: Number(wishes?.identityType) === 1 && !hasLeft ? 1 : 0,
+      // 1 means a student in both fields.
+      workYear: Number(wishes?.identityType) === 1 && !hasGraduated ? 1 : 0,
       targetIndustry: wantedIndustry(wishes),
       targetPosition: wishes?.preferenceJob.split(',')[0] || buyer.targetJob,
     }
     const orders = this.records
       .find({ userId: buyer.id, serviceType: [0, 1] }, { latestFirst: true })
       .map(({ customer }) => customer)
-    // An order tells only what its services need: the rest is in an earlier one.
-    const [last = elsewhere] = orders
-    // Whoever was a student with their last order says anew how long they have worked: the price follows from it.
-    const { workYear } = orders.find(told => told.workYear > Number(hasLeft)) ?? elsewhere
-    // Whoever has changed their number since is called by the present one.
+    // An order has only the details that its services need. Others may be in an earlier order.
+    const [last = fromProfile] = orders
+    // Prices depend on the work experience, so graduates must not stay students as in their last order.
+    const { workYear } = orders.find(order => order.workYear > Number(hasGraduated)) ?? fromProfile
+    // The account's phone number is newer than that of the last order.
     const userPhone = buyer.tel || last.userPhone
-    return { ...last, userPhone, workYear, ...wantedJob(orders.find(told => told.targetPosition) ?? elsewhere) }
+    return { ...last, userPhone, workYear, ...wantedJob(orders.find(order => order.targetPosition) ?? fromProfile) }
   }
 
-  /** A tutor's part of a fee. */
+  /** The tutor's share of a fee, from 0 to 1. */
   rate(tutor: TutorInfo, buyer: User, shareUserId = 0) {
-    const bringers = [shareUserId, ...this.services.invitations.bringersOf(buyer)]
-    return shareRate({ grade: this.services.ratings.gradeOf(tutor), userId: tutor.userId }, bringers)
+    const referrers = [shareUserId, ...this.services.invitations.bringersOf(buyer)]
+    return shareRate({ grade: this.services.ratings.gradeOf(tutor), userId: tutor.userId }, referrers)
   }
 
   private price(
@@ -140,16 +140,16 @@ export class TutorSales {
     { tutorId, workYear, ifForeignTutor, shareUserId }: Pick<CustomerInfo, 'workYear' | 'ifForeignTutor'> & { tutorId: number, shareUserId: number },
   ) {
     const tutor = tutorId ? this.services.tutors.get(tutorId) : undefined
-    const isQuestion = chosen.some(({ offer }) => offer.serviceType === 2)
-    const isFirstOrder = !!tutor && !isQuestion && this.isFirstOrder(tutorId, buyer)
-    const { services, orderFee, firstOrderDiscount } = priced(chosen, {
+    const hasQuestion = chosen.some(({ offer }) => isQuestion(offer))
+    const isFirstOrder = !!tutor && !hasQuestion && this.isFirstOrder(tutorId, buyer)
+    const { services, orderFee, firstOrderDiscount } = priceServices(chosen, {
       workYear,
       isFirstOrder,
       ifForeignTutor,
       rate: tutor && this.rate(tutor, buyer, shareUserId),
     })
     return {
-      // Where it saves nothing, the order is like any other, and a coupon is good for it.
+      // If it saves nothing, the order counts as a normal one, so that coupons can be used.
       ifFirstOrderDiscount: firstOrderDiscount ? 1 : 0,
       orderFee,
       services: services.map(({ offer, ...service }) => {
@@ -159,58 +159,59 @@ export class TutorSales {
     } satisfies Partial<TutorOrder>
   }
 
-  private choose(wanted: Wanted[], tutorId: number): Chosen[] {
+  private choose(requested: RequestedService[], tutorId: number): Chosen[] {
     const offers = this.offers(tutorId)
-    return wanted.map(({ serviceId, ...choice }) => {
+    return requested.map(({ serviceId, ...choice }) => {
       const offer = offers.find(({ id }) => id === serviceId)
       if (!offer)
-        throw new Refusal(gone)
-      return choosing(offer, choice)
+        throw new Refusal(offerGone)
+      return withChoice(offer, choice)
     })
   }
 
   /**
-   * Writes down what somebody wants of a tutor, or of any. What a project or a camp includes costs nothing: whoever
-   * says so has looked whether it does.
+   * Saves an order for services, with or without a chosen tutor. `ifIncluded` makes it free: callers must check that it
+   * really is included in a project or camp.
    */
   save(
     buyer: User,
-    { tutorId, services, customer: { ifForeignTutor, ...told }, ...seen }: TutorWanted,
-    { ifIncluded = 0, asked }: Pick<TutorOrder, 'ifIncluded'> & { asked?: Parameters<typeof orderFault>[2] } = {},
+    { tutorId, services, customer: { ifForeignTutor, ...details }, ...context }: OrderRequest,
+    { ifIncluded = 0, required }: Pick<TutorOrder, 'ifIncluded'> & { required?: Parameters<typeof orderFault>[2] } = {},
   ) {
     if (tutorId)
       this.seller(tutorId, buyer)
-    // Whoever names a tutor has chosen where that one lives.
+    // Where the tutor lives can only be chosen if no tutor was chosen.
     const isStandard = !tutorId && !ifIncluded
-    const customer = { ...told, ...isStandard && { ifForeignTutor } }
+    const customer = { ...details, ...isStandard && { ifForeignTutor } }
     const chosen = this.choose(services, tutorId)
-    if (chosen.some(({ offer }) => offer.serviceType === 2))
-      throw new Refusal(gone)
-    // Money goes back by their names: what is done would be given back with what isn't.
+    if (chosen.some(({ offer }) => isQuestion(offer)))
+      throw new Refusal(offerGone)
+    // A refund names the service, so the same one can't be twice in an order.
     check(new Set(chosen.map(({ offer }) => offer)).size < chosen.length ? '同一项服务要买几次，请分开下单' : undefined)
-    check((isStandard ? standardFault(chosen, customer) : orderFault(chosen, customer, asked)).text)
+    check((isStandard ? standardFault(chosen, customer) : orderFault(chosen, customer, required)).text)
     for (const id of this.resumesIn({ customer, services }))
       this.services.resumes.owned(id, buyer)
-    return this.keep(buyer, { tutorId, serviceType: tutorId ? 1 : 0, customer, images: [], ifIncluded }, chosen, seen)
+    const serviceType = tutorId ? 1 : 0
+    return this.keep(buyer, { tutorId, serviceType, customer, images: [], ifIncluded }, chosen, context)
   }
 
   private resumesIn({ customer, services }: { customer: CustomerInfo, services: Pick<Choice, 'userSubmitCvId'>[] }) {
     return [customer.submitCvId, ...services.map(({ userSubmitCvId }) => userSubmitCvId)].filter(Boolean)
   }
 
-  /** What a tutor offers of the standard range, by the number that it has there. */
+  /** The offers of a tutor that belong to the standard services. */
   standardOf(tutorId: number): ServiceOffer[] {
     return this.offers(tutorId).filter(offer =>
       !offer.serviceFrom && standardOffers.some(({ serviceFixedId }) => serviceFixedId === offer.serviceFixedId))
   }
 
-  /** Writes down a question to a tutor. */
+  /** Saves a text question to a tutor. */
   ask(
     buyer: User,
-    { tutorId, question, images, ...seen }: Seen & { tutorId: number, question: string, images: string[] },
+    { tutorId, question, images, ...context }: OrderContext & { tutorId: number, question: string, images: string[] },
   ) {
     this.seller(tutorId, buyer)
-    const offer = this.offers(tutorId).find(({ serviceType }) => serviceType === 2)
+    const offer = this.offers(tutorId).find(isQuestion)
     if (!offer)
       throw new Refusal('该导师暂不接受图文咨询')
     check(questionFault(question))
@@ -219,53 +220,53 @@ export class TutorSales {
       buyer,
       { tutorId, serviceType: 2, customer: { ...noCustomer, remark: question }, images: own, ifIncluded: 0 },
       [{ ...noChoice, offer }],
-      seen,
+      context,
     )
   }
 
-  /** One of the buyer's own, as their device has numbered it. */
-  numbered(deviceNo: string, { id: userId }: { id: number }) {
+  /** The buyer's latest order with this number from their device. */
+  byDeviceNo(deviceNo: string, { id: userId }: { id: number }) {
     return deviceNo ? this.records.first({ userId, deviceNo }, { latestFirst: true }) : undefined
   }
 
   /**
-   * The same number again is the same order: its details change until it is paid. Other services under that number are
-   * another order, and so is what a project includes beside what is paid: what was told with the first stays known.
+   * Creates the order, or updates the unpaid one with the same number from the buyer's device. It becomes another order
+   * if the services differ, or if only one of the two is included in a project.
    */
   private keep(
     buyer: User,
-    wish: Pick<TutorOrder, 'tutorId' | 'serviceType' | 'customer' | 'images' | 'ifIncluded'>,
+    content: Pick<TutorOrder, 'tutorId' | 'serviceType' | 'customer' | 'images' | 'ifIncluded'>,
     chosen: Chosen[],
-    { outTradeNo: deviceNo = '', orderFee, shareUserId: by }: Seen,
+    { outTradeNo: deviceNo = '', orderFee: shownFee, shareUserId: sharedBy }: OrderContext,
   ) {
-    const shareUserId = by !== buyer.id && this.services.users.get(by) ? by : 0
-    const price = this.price(chosen, buyer, { ...wish, ...wish.customer, shareUserId })
-    // Whoever has a better price by now than they saw may have it.
-    if (orderFee !== undefined && price.orderFee > orderFee)
+    const shareUserId = sharedBy !== buyer.id && this.services.users.get(sharedBy) ? sharedBy : 0
+    const price = this.price(chosen, buyer, { ...content, ...content.customer, shareUserId })
+    // A lower price than the buyer saw is fine.
+    if (shownFee !== undefined && price.orderFee > shownFee)
       throw new Refusal('价格有变化，请确认后再提交')
-    const order = { ...wish, ...price, deviceNo, userId: buyer.id, shareUserId }
-    const known = this.numbered(deviceNo, buyer)
-    if (!known)
+    const order = { ...content, ...price, deviceNo, userId: buyer.id, shareUserId }
+    const existing = this.byDeviceNo(deviceNo, buyer)
+    if (!existing)
       return this.records.insert(order)
-    const bills = this.services.orders.records.find({ orderType: orderTypes.tutorService, goodsId: known.id })
-    const bought = ({ tutorId, services }: Pick<TutorOrder, 'tutorId' | 'services'>) =>
+    const bills = this.services.orders.records.find({ orderType: orderTypes.tutorService, goodsId: existing.id })
+    const contentOf = ({ tutorId, services }: Pick<TutorOrder, 'tutorId' | 'services'>) =>
       [tutorId, ...services.map(({ serviceId }) => serviceId)].join()
-    const isSame = bought(known) === bought(order)
-    if (isSame && known.customer.remark === order.customer.remark && bills.some(({ status }) => status === 1))
-      return known
-    if (isSame && known.ifIncluded === order.ifIncluded && bills.every(({ status }) => status === 0)) {
-      // Wanted sooner it costs more: nobody pays the old price, and its coupon is free again.
-      if (known.orderFee !== order.orderFee)
+    const isSame = contentOf(existing) === contentOf(order)
+    if (isSame && existing.customer.remark === order.customer.remark && bills.some(({ status }) => status === 1))
+      return existing
+    if (isSame && existing.ifIncluded === order.ifIncluded && bills.every(({ status }) => status === 0)) {
+      // The price has changed, for example by express delivery. Removing the old bill also frees its coupon.
+      if (existing.orderFee !== order.orderFee)
         bills.forEach(bill => this.services.orders.remove(bill))
-      return this.records.update(known.id, order)
+      return this.records.update(existing.id, order)
     }
-    this.records.update(known.id, { deviceNo: '' })
+    this.records.update(existing.id, { deviceNo: '' })
     return this.records.insert(order)
   }
 
   /**
-   * What the house pays of it, in yuan. Once it is checked out that stands for a day, whatever the tutor sells by then:
-   * for ever, all that waits would be among the first orders.
+   * The platform's part of the price, in yuan. It is fixed for a day after checkout, even if the tutor has more orders
+   * by then. Without this limit, any number of waiting orders would count as the tutor's first ones.
    */
   subsidyFor(order: TutorOrder) {
     const bill = this.orderOf(order)
@@ -277,7 +278,7 @@ export class TutorSales {
     return ifIncluded ? orderFee : tutor && this.services.tutorMarket.isSubsidised(tutor) ? subsidy(orderFee) : 0
   }
 
-  /** What the cashier is told about it. Who has changed the price meanwhile isn't paid the old one. */
+  /** What the cashier sells for this order. Throws if the price has changed or the order can't be done any more. */
   ware(id: number, buyer: User): Ware | undefined {
     const order = this.records.get(id)
     if (order?.userId !== buyer.id)
@@ -285,14 +286,14 @@ export class TutorSales {
     if (this.services.orders.records.count({ orderType: orderTypes.tutorService, goodsId: id, status: [1, -2] }))
       throw new Refusal('这笔订单已经付过款，如需再次购买请重新下单')
     const { tutorId, services, customer, shareUserId } = order
-    // Its tutor would have nothing to revise.
+    // The tutor couldn't revise a deleted resume.
     if (this.resumesIn(order).some(resumeId => !this.services.resumes.records.get(resumeId)?.delFlag))
       throw new Refusal(resumeGone)
     const tutor = tutorId ? this.seller(tutorId, buyer) : undefined
     if (!tutor)
-      services.forEach(service => this.worker(service, customer, buyer))
+      services.forEach(service => this.assignTutor(service, customer, buyer))
     const now = this.price(this.choose(services, tutorId), buyer, { ...customer, tutorId, shareUserId })
-    // The tutor may ask for more by now, or the price of a first order has gone to another one.
+    // The tutor has raised the price, or the discount for the first order went to another one.
     if (now.orderFee !== order.orderFee)
       throw new Refusal(priceChanged)
     return {
@@ -306,8 +307,8 @@ export class TutorSales {
     }
   }
 
-  /** Who can do a standard service: those who live where it is wanted from, as fast as it is wanted. */
-  private workers(
+  /** Tutors who offer a standard service, live in the wanted country, and have express delivery if it is wanted. */
+  private availableTutors(
     { serviceFixedId, ifExpedited }: Pick<ServiceOffer, 'serviceFixedId'> & Pick<Choice, 'ifExpedited'>,
     { ifForeignTutor = 0 }: Pick<CustomerInfo, 'ifForeignTutor'>,
     buyer: { id: number },
@@ -318,26 +319,27 @@ export class TutorSales {
       .filter(({ userId, ifAbroad = 0 }) => userId !== buyer.id && ifAbroad === ifForeignTutor)
   }
 
-  /** The standard services that can be had of a tutor abroad. */
-  abroad(buyer: { id: number }) {
+  /** The ids of standard services that are available from tutors abroad. */
+  availableAbroad(buyer: { id: number }) {
     return standardOffers
-      .filter(({ serviceFixedId }) => this.workers({ serviceFixedId }, { ifForeignTutor: 1 }, buyer).length)
+      .filter(({ serviceFixedId }) => this.availableTutors({ serviceFixedId }, { ifForeignTutor: 1 }, buyer).length)
       .map(({ id }) => id)
   }
 
   /**
-   * Who does a standard service: of those who can, whoever is from the industry that the buyer aims at, and has least
-   * to do. It goes to a colleague of the buyer's only where there is nobody else.
+   * Finds a tutor for a standard service: preferably one from the buyer's wanted industry, then the one with the fewest
+   * open services. Colleagues of the buyer are the last choice.
    */
-  private worker(service: ChosenService, customer: CustomerInfo, buyer: { id: number }) {
+  private assignTutor(service: ChosenService, customer: CustomerInfo, buyer: { id: number }) {
     const { targetIndustry, ifForeignTutor } = customer
-    const waiting = (tutorId: number) => this.services.tutorWork.records.count({ tutorId, serviceStatus: unfinished })
-    const employs = this.services.resumes.employersOf(buyer)
-    const [first] = this.workers(service, customer, buyer)
+    const openServices = (tutorId: number) =>
+      this.services.tutorWork.records.count({ tutorId, serviceStatus: unfinished })
+    const isEmployer = this.services.resumes.employersOf(buyer)
+    const [first] = this.availableTutors(service, customer, buyer)
       .sort((a, b) =>
-        Number(employs(a.company)) - Number(employs(b.company))
+        Number(isEmployer(a.company)) - Number(isEmployer(b.company))
         || Number(b.industry === targetIndustry) - Number(a.industry === targetIndustry)
-        || waiting(a.id) - waiting(b.id))
+        || openServices(a.id) - openServices(b.id))
     if (!first && ifForeignTutor)
       throw new Refusal(`暂时没有海外导师${service.ifExpedited ? '接加急，请改为不加急，或' : `做${service.serviceName}，请`}选择国内导师`)
     if (!first)
@@ -345,7 +347,7 @@ export class TutorSales {
     return first
   }
 
-  /** It is paid: the work begins. */
+  /** Starts the work on a paid order. */
   begin(order: TutorOrder) {
     const buyer = this.services.users.get(order.userId)!
     this.services.tutorWork.begin(
@@ -353,26 +355,26 @@ export class TutorSales {
       order.services.map((service) => {
         if (order.tutorId)
           return { ...service, tutorId: order.tutorId }
-        const tutor = this.worker(service, order.customer, buyer)
-        const fee = partOf(order.orderFee, order, service)
+        const tutor = this.assignTutor(service, order.customer, buyer)
+        const fee = feeShare(order.orderFee, order, service)
         const tutorDeserveFee = Math.round(fee * this.rate(tutor, buyer, order.shareUserId))
         return { ...service, tutorId: tutor.id, tutorDeserveFee }
       }),
     )
   }
 
-  /** Who has recommended it, and whose work it is. */
+  /** The user whose shared link led to the order, and the tutors who earn from it. */
   recommended(id: number) {
-    const workers = this.services.tutorWork.records
+    const tutorAccounts = this.services.tutorWork.records
       .find({ orderId: id })
       .map(({ tutorId }) => this.services.tutors.get(tutorId)?.userId ?? 0)
-    return { by: this.records.get(id)!.shareUserId, sellers: workers.filter(Boolean) }
+    return { by: this.records.get(id)!.shareUserId, sellers: tutorAccounts.filter(Boolean) }
   }
 
-  /** The order of the house that stands for it: the one that is paid, or else the latest. */
+  /** The bill for an order: the one that was paid, or else the latest. */
   orderOf({ id: goodsId }: { id: number }) {
-    const of = { orderType: orderTypes.tutorService, goodsId }
-    return this.services.orders.records.first({ ...of, status: 1 })
-      ?? this.services.orders.records.first(of, { latestFirst: true })
+    const query = { orderType: orderTypes.tutorService, goodsId }
+    return this.services.orders.records.first({ ...query, status: 1 })
+      ?? this.services.orders.records.first(query, { latestFirst: true })
   }
 }

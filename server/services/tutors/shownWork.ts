@@ -16,21 +16,20 @@ export const provides: Provides = {
   shownWork: services => new ShownWork(services),
 }
 
-const pictures = (urls: string[], from: 0 | 1) => urls.map(imgUrl => ({ imgUrl, from }))
-const sum = (amounts: number[]) => amounts.reduce((all, amount) => all + amount, 0)
+const imagesFrom = (urls: string[], from: 0 | 1) => urls.map(imgUrl => ({ imgUrl, from }))
+const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
 
-/** What it builds on. */
-type Needed = Pick<
+type Dependencies = Pick<
   Services,
   | 'consultations' | 'evaluations' | 'profiles' | 'resumes' | 'sales' | 'shownOrders' | 'tutorSales'
   | 'tutorWork' | 'tutors' | 'users'
 >
 
-/** Orders from tutors, and the work that follows, as their two sides see them. */
+/** Orders from tutors and the services in them, as buyer and tutor see them. */
 export class ShownWork {
-  constructor(private services: Needed) {}
+  constructor(private services: Dependencies) {}
 
-  /** `copy` is the resume as it was handed in. Whoever has closed their account isn't reached any more. */
+  /** `copy` is the id of the resume's snapshot. Buyers who have closed their account can't be contacted any more. */
   private info({ id, userId, customer }: TutorOrder, copy = 0, original = customer.submitCvId): OrderInfo {
     return {
       ...customer,
@@ -42,7 +41,7 @@ export class ShownWork {
     }
   }
 
-  /** The resume as it was handed in. Whoever closes their account takes it along, and the tutor goes on without it. */
+  /** The id of the resume's snapshot, or 0 if it was deleted together with the buyer's account. */
   private copyIn({ submitCvId }: ServiceItem) {
     return this.services.resumes.records.count({ id: submitCvId }) ? submitCvId : 0
   }
@@ -52,7 +51,7 @@ export class ShownWork {
     return { tutorId: id, userId, photo, tutorNameEn, job }
   }
 
-  /** As the community knows them: whoever only asks something in writing tells no more. */
+  /** The buyer's public profile. Text questions tell the tutor nothing else about them. */
   private buyer(id: number): ListedServiceItem['relateUserInfo'] {
     const buyer = this.services.users.get(id)
     const profile = this.services.profiles.records.first({ userId: id })
@@ -64,7 +63,7 @@ export class ShownWork {
     }
   }
 
-  /** Until the buyer asks on, or wants something changed, the tutor has nothing to do. */
+  /** It is the tutor's turn only after a new message, or a request for changes. */
   private turn(item: ServiceItem): Side | undefined {
     if (item.serviceStatus !== itemStates.underway)
       return undefined
@@ -78,7 +77,7 @@ export class ShownWork {
   listed = (item: ServiceItem, order = this.services.tutorSales.records.get(item.orderId)!): ListedServiceItem => {
     const { tutorId, ifTimeConfirmed, gmtAnswerUntil, questionImages: _, answerImages: __, ...rest } = item
     const submitCvId = this.copyIn(item)
-    // Callers know no state of their own for what was refunded: it is over, or came to nothing.
+    // Clients don't know the state `refunded`, so they get a similar one.
     const over = isQuestion(item) && !item.answerQuestion ? itemStates.unanswered : itemStates.evaluated
     return {
       ...rest,
@@ -108,41 +107,43 @@ export class ShownWork {
       refundState: bill && this.services.shownOrders.show(bill).refundState,
       tutorInfoEntity: { userId, tutorNameEn, photo },
       tutorServiceProvidedEntity: isQuestion(item)
-        ? { consultNum: item.consultNum, consultNumUsed: this.services.consultations.used(item) }
+        ? { consultNum: item.consultNum, consultNumUsed: this.services.consultations.messagesUsed(item) }
         : null,
-      userOrderRelateImgEntityList: [...pictures(item.questionImages, 0), ...pictures(item.answerImages, 1)],
+      userOrderRelateImgEntityList: [...imagesFrom(item.questionImages, 0), ...imagesFrom(item.answerImages, 1)],
       serviceMessageEntityList: isQuestion(item) ? this.services.consultations.of(item) : [],
       tutorEvaluation: evaluation ? evaluationOfTutor(this.services.evaluations.shown(evaluation)) : null,
     }
   }
 
-  /** An order, for its buyer and for whoever works on it: of a standard one each tutor sees their own part. */
+  /** An order for its buyer or for a tutor. If several tutors work on it, each sees only their own services. */
   order(id: unknown, user: { id: number }): ServiceOrder {
     const order = this.services.tutorSales.records.get(id)
     const items = order ? this.services.tutorWork.records.find({ orderId: order.id }) : []
-    const done = items.filter(item => this.services.tutorWork.tutorOf(item).userId === user.id)
-    return done.length ? { ...this.whole(order!, done), vouchers: [] } : this.bought(own(order, user), items)
+    const assigned = items.filter(item => this.services.tutorWork.tutorOf(item).userId === user.id)
+    return assigned.length
+      ? { ...this.orderDetails(order!, assigned), vouchers: [] }
+      : this.forBuyer(own(order, user), items)
   }
 
-  /** With what else its buyer is told about any order. */
-  private bought(order: TutorOrder, items: ServiceItem[]): ServiceOrder {
+  /** Adds the details that buyers see in all kinds of orders. */
+  private forBuyer(order: TutorOrder, items: ServiceItem[]): ServiceOrder {
     const bill = this.services.tutorSales.orderOf(order)
-    const whole = this.whole(order, items)
+    const details = this.orderDetails(order, items)
     if (!bill) {
       const buyer = this.services.users.get(order.userId)!
       const obstacle = this.services.sales.whyNot({ orderType: orderTypes.tutorService, goodsId: order.id }, buyer)
-      return { ...whole, vouchers: [], obstacle }
+      return { ...details, vouchers: [], obstacle }
     }
     const { state, refundReason, refundedFee = 0, refundState, obstacle, vouchers }
       = this.services.shownOrders.show(bill)
-    return { ...whole, state, refundReason, refundedFee: refundedFee / 100, refundState, obstacle, vouchers }
+    return { ...details, state, refundReason, refundedFee: refundedFee / 100, refundState, obstacle, vouchers }
   }
 
-  private whole(order: TutorOrder, items: ServiceItem[]): ShownTutorOrder {
+  private orderDetails(order: TutorOrder, items: ServiceItem[]): ShownTutorOrder {
     const { deviceNo = '', services, customer: _, images, ...rest } = order
     const bill = this.services.tutorSales.orderOf(order)
-    // Before it is paid there is nothing to work on, only what was chosen.
-    const coming = services.map(({ serviceFrom: _, ...service }): ServiceItem => ({
+    // Service items are created at the payment. Until then the chosen services are shown like items.
+    const planned = services.map(({ serviceFrom: _, ...service }): ServiceItem => ({
       ...blankItem,
       ...service,
       id: 0,
@@ -151,9 +152,9 @@ export class ShownWork {
       orderId: order.id,
       userId: order.userId,
       tutorId: order.tutorId,
-      question: order.serviceType === 2 ? order.customer.remark : '',
+      question: isQuestion(order) ? order.customer.remark : '',
     }))
-    const shown = (items.length ? items : coming).map(item => this.listed(item, order))
+    const shown = (items.length ? items : planned).map(item => this.listed(item, order))
     const [first] = shown
     return {
       ...rest,
@@ -168,7 +169,7 @@ export class ShownWork {
       userOrderRelateTutorEntity: this.tutor(order.tutorId),
       userOrderRelateServiceEntityList: shown,
       userOrderRelateServiceEntity: first ?? null,
-      userOrderRelateImgEntityList: pictures(images, 0),
+      userOrderRelateImgEntityList: imagesFrom(images, 0),
     }
   }
 }

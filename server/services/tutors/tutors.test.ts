@@ -3,10 +3,10 @@ import { createServer } from '@server/app'
 import { blankArticle } from '@server/services/community/articles'
 import { expect, it } from 'vitest'
 
-function teaching() {
+function setUp() {
   const { fetch, services } = createServer()
   const { articles, camps, desk, tutorMarket, tutorWork, profiles, questions, sessions, tutors, users } = services
-  // Some lists show the first few only.
+  // Some lists only show the first few tutors.
   tutors.records.remove({ status: 1 })
   const account = users.create({ tel: '13800000001' })
   const tutor = tutors.add({ userId: account.id, status: 1, tutorNameEn: '老谭', tutorName: '谭志平', phoneNumber: '13900000009', photo: 'tan.png' })
@@ -27,8 +27,8 @@ function teaching() {
   return { account, ask, desk, guests, question, tutor, tutors, tutorWork, users }
 }
 
-it('somebody is a tutor everywhere as long as they teach, and nowhere before or after', async () => {
-  const { account, ask, guests, tutor, tutors, users } = teaching()
+it('tutors appear on all pages only while they are active', async () => {
+  const { account, ask, guests, tutor, tutors, users } = setUp()
   async function shown() {
     const answers = [
       await ask(guests.article, {}),
@@ -47,13 +47,13 @@ it('somebody is a tutor everywhere as long as they teach, and nowhere before or 
   for (const status of [0, 4] as const) {
     tutors.records.update(tutor.id, { status })
     expect(await shown()).toEqual(Array.from({ length: 10 }, () => false))
-    // Whoever waits to be accepted can't close the account meanwhile.
+    // While the application is open, the account can't be closed.
     expect((await ask('app/user/cancellationrecord/conditions')).tutorFlag).toBe(status === 4)
   }
 })
 
-it('the staff let a tutor go who wants to close their account, once nobody waits for them', async () => {
-  const { account, ask, desk, tutor, tutors, tutorWork } = teaching()
+it('the staff can remove a tutor only if no services are open', async () => {
+  const { account, ask, desk, tutor, tutors, tutorWork } = setUp()
   const leave = () => desk.queues.find(({ title }) => title === '在职导师')!.decide(tutor.id, '注销导师账号', '')
   for (const serviceStatus of [itemStates.underway, itemStates.done]) {
     const { id } = tutorWork.records.insert({ tutorId: tutor.id, serviceStatus } as any)
@@ -62,7 +62,7 @@ it('the staff let a tutor go who wants to close their account, once nobody waits
   }
   leave()
   expect((await ask('app/user/cancellationrecord/conditions')).tutorFlag).toBe(true)
-  // They may come back under their name, and see their old and new work.
+  // A returning tutor can use the same name, and sees both old and new services.
   tutors.checkName(tutor.tutorNameEn, { userId: account.id })
   const again = tutors.add({ userId: account.id, status: 1, tutorNameEn: tutor.tutorNameEn })
   const ids = tutorWork.records.find({}, { limit: 2 }).map(({ id }, index) =>
@@ -71,8 +71,8 @@ it('the staff let a tutor go who wants to close their account, once nobody waits
   expect(list.records.map(({ id }: { id: number }) => id).sort()).toEqual(ids.sort())
 })
 
-it('what a tutor asks without a name is nobody\'s, and what only the house knows stays there', async () => {
-  const { ask, guests, question } = teaching()
+it('anonymous questions don\'t reveal the tutor, and private data is never public', async () => {
+  const { ask, guests, question } = setUp()
   const { records } = (await ask(guests.latest, {})).list
   const page = `app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin?questionId=${question.id}`
   const { questionInfo } = await ask(page, {})
@@ -87,7 +87,7 @@ it('a tutor\'s grade follows from what they did last month', () => {
   const vivian = tutors.all().find(({ tutorNameEn }) => tutorNameEn === 'Vivian')!
   const grades = ['2026-03-02', '2026-03-20', '2026-04-01', '2026-05-01'].map((day) => {
     now = new Date(`${day}T10:00:00`)
-    // The second is being corrected.
+    // The second article is being corrected.
     if (day < '2026-04')
       articles.records.insert({ ...blankArticle, userId: vivian.userId!, status: day < '2026-03-10' ? 1 : 3, gmtPublish: day })
     return ratings.gradeOf(vivian)

@@ -37,47 +37,50 @@ export const blankTutor: Draft<StoredTutor> = {
   ifFirstOrderDiscount: 0,
 }
 
-/** The `status` of those who give lessons. */
-export const lecturing: StoredTutor['status'][] = [1, 2]
+/** The values of `TutorInfo.status`. */
+export const tutorStates = { applied: 0, selling: 1, lecturing: 2, registered: 3, left: 4 } as const
+/** The states of tutors who teach lessons. */
+export const teachingStates = [tutorStates.selling, tutorStates.lecturing]
 
-/** Who is a tutor: whoever teaches at the moment. Nobody else is shown as one, paid as one or can be booked. */
+/** Tutors. Unless a method says otherwise, it only finds those who currently sell services. */
 export class Tutors {
-  /** For lists of one's own, with `status: 1` and `shown`. */
+  /** All stored tutors. Public lists must filter by `tutorStates.selling` and use `shown`. */
   readonly records: Records<StoredTutor>
 
   constructor(store: Store) {
     this.records = store.records('tutorInfo')
   }
 
-  /** What everybody may see. */
+  /** Leaves out private data. */
   shown = ({ tutorName: _, phoneNumber: __, ...tutor }: StoredTutor): TutorInfo => tutor
 
   all() {
-    return this.records.find({ status: 1 }).map(this.shown)
+    return this.records.find({ status: tutorStates.selling }).map(this.shown)
   }
 
   get(id: unknown) {
     const tutor = this.records.get(id)
-    return tutor?.status === 1 ? this.shown(tutor) : undefined
+    return tutor?.status === tutorStates.selling ? this.shown(tutor) : undefined
   }
 
-  /** The tutor whose account this is. */
+  /** The tutor with this user account. */
   of({ id: userId }: { id: number }) {
-    const tutor = this.records.first({ userId, status: 1 })
+    const tutor = this.records.first({ userId, status: tutorStates.selling })
     return tutor && this.shown(tutor)
   }
 
-  /** Whoever gives lessons, whether they sell anything or not. */
-  lecturing({ id: userId }: { id: number }) {
-    return this.records.first({ userId, status: lecturing })
+  /** A tutor who teaches lessons, whether they sell services or not. */
+  teacherOf({ id: userId }: { id: number }) {
+    return this.records.first({ userId, status: teachingStates })
   }
 
-  /** The user's own record, also while they wait to be accepted. */
+  /** The user's own record, even if the staff haven't accepted it yet. */
   own({ id: userId }: { id: number }) {
-    return this.records.first({ userId, status: [0, 1, 2, 3] })
+    const { applied, selling, lecturing, registered } = tutorStates
+    return this.records.first({ userId, status: [applied, selling, lecturing, registered] })
   }
 
-  /** Courses and camps know their tutors by the name that is shown: no two have the same. Who comes back has theirs. */
+  /** Display names are unique, because courses and camps refer to tutors by name. Returning tutors keep theirs. */
   checkName(tutorNameEn: string, { id, userId }: Partial<Pick<StoredTutor, 'id' | 'userId'>>) {
     const others = this.records.find({ tutorNameEn }).filter(other => other.id !== id)
     const isTaken = others.some(other => !userId || other.userId !== userId)
@@ -88,7 +91,7 @@ export class Tutors {
     return this.records.insert({ ...blankTutor, ...tutor })
   }
 
-  /** What only the house knew of a former tutor goes with their account. */
+  /** Deletes the private data of a former tutor who closes their account. */
   erase({ id: userId }: { id: number }) {
     this.records.find({ userId }).forEach(({ id }) => this.records.update(id, { tutorName: '', phoneNumber: '' }))
   }

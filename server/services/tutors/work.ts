@@ -1,30 +1,30 @@
 import type { Draft, Evaluation, Order, OrderLook, ServiceItem, ServiceResult, ServiceStep, Side, TutorOrder, User } from '@domain/records'
-import type { Mover } from '@domain/tutors/items'
+import type { Actor } from '@domain/tutors/items'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { RefundPart } from '../money/sales'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { orderTypes, yuan } from '@domain/money/orders'
 import { titleOf } from '@domain/resumes/fileName'
-import { partOf } from '@domain/tutors/fees'
+import { feeShare } from '@domain/tutors/fees'
 import {
   agreedEnd,
+  canConfirm,
+  canMove,
+  contentDeleted,
   dayName,
   daysToConfirm,
-  dueAfter,
   endOfTalk,
   incomeLeft,
-  isAhead,
   isLetter,
   isQuestion,
   isTalk,
+  isUpcoming,
   itemLinks,
   itemPage,
-  mayConfirm,
-  mayMove,
   orderState,
+  revisionDue,
   stateName,
-  takenAlong,
   talkTime,
 } from '@domain/tutors/items'
 import { calledOff, itemStates, notBegun, unfinished } from '@domain/tutors/itemStates'
@@ -66,31 +66,30 @@ const closedBy = { buyer: '学员已确认完成', staff: '平台已确认完成
 
 type Step = Omit<ServiceStep, 'gmt'>
 
-/** What it builds on. */
-type Needed = Pick<
+type Dependencies = Pick<
   Services,
   | 'deadlines' | 'earnings' | 'evaluations' | 'live' | 'messages' | 'orders' | 'resumes'
   | 'store' | 'tutors'
 >
 
-/** What follows when a tutor is paid: one item for each service, and what its two sides do with it. */
+/** Paid services, each with its own item, and what buyer and tutor do with them. */
 export class TutorWork {
   readonly records: Records<ServiceItem>
   readonly results: Records<ServiceResult>
 
-  constructor(private services: Needed) {
+  constructor(private services: Dependencies) {
     const { store, deadlines } = services
     this.records = store.records('serviceItem')
     this.results = store.records('serviceResult')
     deadlines.on('serviceItem', (id) => {
       const item = this.records.get(id)
-      if (item && mayMove(item, itemStates.confirmed, 'clock'))
+      if (item && canMove(item, itemStates.confirmed, 'clock'))
         this.close(item, 'clock')
     })
     deadlines.onGap((from, length) => this.prolong(from, length))
   }
 
-  /** Nobody could answer, hand over or disagree: they have as much time as they had before. */
+  /** Extends all deadlines by the time that the server was down. */
   private prolong(from: string, length: number) {
     const later = (until: string) => until > from ? formatLongDate(new Date(parseLongDate(until) + length)) : until
     for (const item of this.records.find({ serviceStatus: [...unfinished, itemStates.done] })) {
@@ -105,22 +104,23 @@ export class TutorWork {
     }
   }
 
-  /** An order is paid. Each service says by now who does it. */
+  /** Creates the items of a paid order. Each service has its tutor by now. */
   begin({ id: orderId, userId, customer, images }: TutorOrder, services: (TutorOrder['services'][number] & { tutorId: number })[]) {
     const now = this.services.store.now()
     const copies = new Map<number, number>()
-    // A letter follows from the resume that is revised beside it, and whoever talks has read it.
-    const handed = customer.submitCvId || (services.find(({ userSubmitCvId }) => userSubmitCvId)?.userSubmitCvId ?? 0)
+    // Services without a resume of their own get the order's, or else the one of another service.
+    const sharedResume
+      = customer.submitCvId || (services.find(({ userSubmitCvId }) => userSubmitCvId)?.userSubmitCvId ?? 0)
     for (const { serviceFrom: _, ...ordered } of services) {
-      // Whoever pays later than they wished to talk hasn't made an appointment.
-      const service = isAhead(ordered, now) ? ordered : { ...ordered, gmtReservation: '', reservationStart: '' }
-      const resume = service.userSubmitCvId || handed
+      // The wished time may have passed before the payment.
+      const service = isUpcoming(ordered, now) ? ordered : { ...ordered, gmtReservation: '', reservationStart: '' }
+      const resume = service.userSubmitCvId || sharedResume
       if (!copies.has(resume))
         copies.set(resume, this.frozen(resume, { id: userId }))
       const item = this.records.insert({
         ...blankItem,
         ...service,
-        // Whoever was asked for a letter and gave none has said so.
+        // '' shows that the form had a field for the letter, and the buyer left it empty.
         ...isLetter(service) && { originalLetter: service.originalLetter ?? '' },
         orderId,
         userId,
@@ -128,13 +128,13 @@ export class TutorWork {
         steps: [{ gmt: formatLongDate(now), what: 'paid', by: 'buyer', value: talkTime(service) }],
         ...isQuestion(service)
           ? { question: customer.remark, questionImages: images, gmtAnswerUntil: formatLongDate(addDays(now, 2)) }
-          : { gmtEndService: isTalk(service) ? endOfTalk(service) : dueAfter(now, service.ifExpedited) },
+          : { gmtEndService: isTalk(service) ? endOfTalk(service) : revisionDue(now, service.ifExpedited) },
       })
       this.notify(item, 'tutor', isQuestion(item) ? '有人向您付费提问' : '您有新的服务订单', `${item.serviceName}${isQuestion(item) ? '，请在48小时内回答' : ''}`)
     }
   }
 
-  /** A resume as it stands now, in no list of its owner's. Both sides know it by a name that says whose it is. */
+  /** Makes a snapshot of a resume, which is in no list and named after its owner. Returns 0 for others' resumes. */
   frozen(id: number, owner: { id: number }) {
     const resume = this.services.resumes.records.get(id)
     if (resume?.userId !== owner.id || !resume.delFlag)
@@ -143,28 +143,28 @@ export class TutorWork {
     return this.services.resumes.copy(resume, { delFlag: 0, ifOnline: 0, resumeName }).id
   }
 
-  /** All the money went back, and with it what tutors have earned: whatever wasn't given back whole before is over. */
+  /** Ends all services of an order that was fully refunded, except those that were fully refunded before. */
   end(order: TutorOrder, reason: string) {
     const now = formatLongDate(this.services.store.now())
-    const left = this.records.find({ orderId: order.id }).filter(({ serviceStatus, refundShare }) =>
+    const remaining = this.records.find({ orderId: order.id }).filter(({ serviceStatus, refundShare }) =>
       serviceStatus !== itemStates.refused && serviceStatus !== itemStates.unanswered && refundShare !== 1)
-    for (const item of left) {
-      // Nobody has answered in time.
+    for (const item of remaining) {
+      // The tutor hasn't answered in time.
       if (isQuestion(item) && notBegun.includes(item.serviceStatus) && item.gmtAnswerUntil <= now)
         this.notify(this.change(item, { serviceStatus: itemStates.unanswered }), 'tutor', '提问已超时', '没有在48小时内回答，已为学员退单')
       else
-        this.giveUp(item, { fee: this.paidFor(item, order), share: 1, reason })
+        this.refundItem(item, { fee: this.paidFor(item, order), share: 1, reason })
     }
   }
 
   /** What the buyer has paid for one service of an order, in fen. */
   private paidFor(item: ServiceItem, order: TutorOrder) {
-    return Math.round(partOf(this.orderOf(item)?.totalFee ?? 0, order, item))
+    return Math.round(feeShare(this.orderOf(item)?.totalFee ?? 0, order, item))
   }
 
   /**
-   * A share of the money goes back for one service, or for all that aren't given back yet. The rest is the tutor's, and
-   * the work is over.
+   * Refunds a share of the price of one service, or of all that weren't refunded yet. The tutor gets the rest, and the
+   * work is over.
    */
   endPart(order: TutorOrder, { share, name, reason }: RefundPart) {
     const all = this.records.find({ orderId: order.id })
@@ -179,37 +179,37 @@ export class TutorWork {
         this.services.earnings.revoke(outTradeNo, { share, isTutors: true, name: item.serviceName })
       else
         this.pay(item, Math.round(item.tutorDeserveFee * (1 - share) * 100) / 100)
-      this.giveUp(item, { fee, share, reason })
+      this.refundItem(item, { fee, share, reason })
       return fee
     })
     const isAll = share === 1 && all.every(item => items.includes(item) || item.refundShare === 1)
     return { fee: fees.reduce((sum, fee) => sum + fee, 0), isAll }
   }
 
-  private giveUp(item: ServiceItem, { fee, share, reason }: { fee: number, share: number, reason: string }) {
+  private refundItem(item: ServiceItem, { fee, share, reason }: { fee: number, share: number, reason: string }) {
     this.services.deadlines.clear('serviceItem', item.id)
     this.dropDraft(item)
-    const back = { refundFee: fee / 100, refundShare: share, refundReason: reason }
+    const refund = { refundFee: fee / 100, refundShare: share, refundReason: reason }
     const value = fee ? `¥${yuan(fee - Math.round((item.refundFee ?? 0) * 100))}` : ''
     const step = { what: 'refunded', by: 'staff', value, note: reason } as const
-    const ended = this.change(item, { ...back, serviceStatus: itemStates.refunded, objection: '' }, step)
-    const isEarned = item.serviceStatus >= itemStates.confirmed || !!item.refundShare
-    const rest = share < 1 ? incomeLeft(share) : isEarned && '收入随之退回'
+    const ended = this.change(item, { ...refund, serviceStatus: itemStates.refunded, objection: '' }, step)
+    const wasPaidOut = item.serviceStatus >= itemStates.confirmed || !!item.refundShare
+    const income = share < 1 ? incomeLeft(share) : wasPaidOut && '收入随之退回'
     const what = stateName(ended)
-    const told = [`${item.serviceName}${what}`, !isEarned && '无需继续处理', rest].filter(Boolean).join('，')
-    this.notify(ended, 'tutor', `订单${what}`, `${told}。${reason}`)
+    const text = [`${item.serviceName}${what}`, !wasPaidOut && '无需继续处理', income].filter(Boolean).join('，')
+    this.notify(ended, 'tutor', `订单${what}`, `${text}。${reason}`)
   }
 
-  /** Its tutor keeps no copy of the resume. */
+  /** Deletes the tutor's working copy of the resume. */
   private dropDraft({ id: serviceItemId }: ServiceItem) {
     this.services.resumes.records
       .find({ serviceItemId, delFlag: 1 })
       .forEach(({ id }) => this.services.resumes.delete(id))
   }
 
-  /** What was asked or to be revised tells as much of its writer as a resume does, and leaves with them. */
+  /** Deletes the buyer's texts when they close their account, because these can be as personal as a resume. */
   eraseTexts({ id: userId }: { id: number }) {
-    const erased = (text?: string) => text && takenAlong
+    const erased = (text?: string) => text && contentDeleted
     const messages = this.services.store.records('serviceMessage')
     for (const item of this.records.find({ userId })) {
       const { originalLetter, question, tutorSendEmail } = item
@@ -224,7 +224,7 @@ export class TutorWork {
         .forEach(({ id, text }) => this.results.update(id, { text: erased(text), remarks: [] }))
       messages
         .find({ relateServiceId: item.id, sendUserId: userId })
-        .forEach(({ id }) => messages.update(id, { sendContent: takenAlong, type: 0 }))
+        .forEach(({ id }) => messages.update(id, { sendContent: contentDeleted, type: 0 }))
     }
     const orders = this.services.store.records('tutorOrder')
     for (const order of orders.find({ userId })) {
@@ -244,13 +244,13 @@ export class TutorWork {
     }
   }
 
-  /** When the money of an order goes back by itself, as things stand. */
+  /** When and why the order will be refunded automatically, if nothing happens before. */
   lapse({ id: orderId }: TutorOrder): { at: Date, reason: string } | undefined {
     const waiting = this.records.find({ orderId, serviceStatus: notBegun }).find(isQuestion)
     return waiting && { at: new Date(parseLongDate(waiting.gmtAnswerUntil)), reason: '导师超时未回答' }
   }
 
-  /** How a paid order reads in its buyer's list. */
+  /** State and links for the buyer's list of orders. */
   look({ id: orderId }: TutorOrder, { status }: Order): Pick<OrderLook, 'state' | 'links'> {
     const items = this.records.find({ orderId })
     return { ...status === 1 && { state: orderState(items) }, links: itemLinks(items) }
@@ -260,7 +260,7 @@ export class TutorWork {
     return this.services.tutors.records.get(tutorId)!
   }
 
-  /** An item, for its buyer and its tutor alone. What only one of them may do names that side. */
+  /** An item for its buyer or its tutor; throws for other users. `only` restricts it to one of the two. */
   of(id: unknown, user: { id: number }, only?: Side): { item: ServiceItem, side: Side } {
     const item = this.records.get(id)
     const side = item && this.tutorOf(item).userId === user.id ? 'tutor' : 'buyer'
@@ -269,25 +269,25 @@ export class TutorWork {
     return { item: own(only === 'tutor' ? undefined : item, user), side }
   }
 
-  /** Open pages of both hear of it. */
+  /** Saves changes, and refreshes the open pages of both sides. */
   change(item: ServiceItem, changes: Partial<ServiceItem>, step?: Step) {
     const steps = step ? [...item.steps, { gmt: formatLongDate(this.services.store.now()), ...step }] : item.steps
     const changed = this.records.update(item.id, { ...changes, steps })
-    this.tell(item)
+    this.refreshPages(item)
     return changed
   }
 
-  tell(item: ServiceItem) {
+  refreshPages(item: ServiceItem) {
     this.services.live.tell([item.userId, this.tutorOf(item).userId], `service-${item.id}`)
   }
 
-  move(item: ServiceItem, to: ServiceItem['serviceStatus'], by: Mover, changes: Partial<ServiceItem> = {}, step?: Step) {
-    if (!mayMove(item, to, by))
+  move(item: ServiceItem, to: ServiceItem['serviceStatus'], by: Actor, changes: Partial<ServiceItem> = {}, step?: Step) {
+    if (!canMove(item, to, by))
       throw new Refusal('服务状态已更新，请返回后重新进入')
     return this.change(item, { serviceStatus: to, ...changes }, step)
   }
 
-  /** A message to one side, which leads to the item. */
+  /** Sends a message with a link to the item to one of the two sides. */
   notify(item: ServiceItem, to: Side, title: string, text: string, page = itemPage(to, item)) {
     const userId = to === 'buyer' ? item.userId : this.tutorOf(item).userId
     if (userId)
@@ -295,25 +295,25 @@ export class TutorWork {
   }
 
   open(item: ServiceItem) {
-    if (mayMove(item, itemStates.underway, 'tutor') && !isQuestion(item))
+    if (canMove(item, itemStates.underway, 'tutor') && !isQuestion(item))
       this.move(item, itemStates.underway, 'tutor', {}, { what: 'opened', by: 'tutor' })
   }
 
-  /** The buyer has said something: it no longer ends by itself. */
-  waitNoMore({ id }: ServiceItem) {
+  /** After an objection by the buyer, the service must not be confirmed automatically. */
+  stopAutoConfirm({ id }: ServiceItem) {
     this.services.deadlines.clear('serviceItem', id)
     this.records.update(id, { gmtAutoConfirmService: '' })
   }
 
   /**
-   * The tutor says that all is done. Whoever says nothing against it has confirmed it after some days, which begin no
-   * earlier than all that was agreed on has taken place.
+   * The tutor marks the service as done. Without an objection it is confirmed automatically after some days, which
+   * start once all agreed appointments are over.
    */
   finish(item: ServiceItem) {
     if (!isTalk(item) && !this.results.count({ serviceItemId: item.id }))
       throw new Refusal('请先把修改稿交给学员')
     const last = addDays(new Date(Math.max(this.services.store.now().getTime(), agreedEnd(item))), daysToConfirm)
-    // The buyer is told the day, and has all of it.
+    // The message names only the day, so the buyer has until its end.
     const gmtAutoConfirmService = `${formatDate(last)} 23:59:59`
     const done = this.move(item, itemStates.done, 'tutor', { gmtAutoConfirmService }, { what: 'done', by: 'tutor' })
     this.services.deadlines.set('serviceItem', item.id, new Date(parseLongDate(gmtAutoConfirmService)))
@@ -321,11 +321,11 @@ export class TutorWork {
     this.notify(done, 'buyer', '导师已完成服务', `${item.serviceName}：请确认。有意见请在${day}前提出，到时自动确认`)
   }
 
-  /** The buyer says that it is done. Before there is anything to accept nobody pays for it. */
+  /** The buyer confirms the service. There must be something to accept, so that nobody pays for nothing. */
   confirm(item: ServiceItem) {
     if (
       !isQuestion(item)
-      && !mayConfirm({ ...item, serviceTimeConfirm: item.ifTimeConfirmed }, this.services.store.now())
+      && !canConfirm({ ...item, serviceTimeConfirm: item.ifTimeConfirmed }, this.services.store.now())
     ) {
       throw new Refusal(
         item.serviceStatus < itemStates.done ? '服务还没有完成，完成后再确认' : '服务状态已更新，请返回后重新进入',
@@ -334,7 +334,7 @@ export class TutorWork {
     return this.close(item, 'buyer')
   }
 
-  /** The work is accepted, or the consultation over: its tutor has earned the money. */
+  /** Confirms the service, or ends the consultation, and pays the tutor. */
   close(item: ServiceItem, by: 'buyer' | 'staff' | 'clock', note?: string) {
     const step = { what: 'closed', ...by !== 'clock' && { by }, note } as const
     const closed = this.move(item, itemStates.confirmed, by, { objection: '' }, step)
@@ -346,7 +346,7 @@ export class TutorWork {
     return closed
   }
 
-  /** What was paid for it. */
+  /** The bill that was paid for the item. */
   orderOf({ orderId: goodsId }: ServiceItem) {
     return this.services.orders.records.first({ orderType: orderTypes.tutorService, goodsId, status: 1 })!
   }
@@ -355,10 +355,10 @@ export class TutorWork {
     return this.services.evaluations.records.first({ serviceItemId: id })
   }
 
-  evaluate(item: ServiceItem, user: User, said: Pick<Evaluation, 'userScore' | 'userEvaluation' | 'ifAnonymous'>) {
+  evaluate(item: ServiceItem, user: User, evaluation: Pick<Evaluation, 'userScore' | 'userEvaluation' | 'ifAnonymous'>) {
     const evaluated = this.move(item, itemStates.evaluated, 'buyer')
     const part = { about: `tutor-${item.tutorId}`, goodsName: item.serviceName, serviceItemId: item.id } as const
-    this.services.evaluations.add(this.orderOf(item), user, said, part)
-    this.notify(evaluated, 'tutor', '您收到新的评价', `${item.serviceName}：${said.userScore}星`)
+    this.services.evaluations.add(this.orderOf(item), user, evaluation, part)
+    this.notify(evaluated, 'tutor', '您收到新的评价', `${item.serviceName}：${evaluation.userScore}星`)
   }
 }

@@ -1,6 +1,6 @@
 import { http } from '../service'
 
-/** An application with all that belongs to it; with a project, only as far as it is for that one. */
+/** An application with all its data. `projectId` leaves out its other project. */
 export const loadApplication = (applyNo: string, projectId = '') => projectId
   ? http.get('app/veltoproject/getApplyProjectInfoByApplyNoAndProjectId/:applyNo/:projectId', { applyNo, projectId })
   : http.get('app/veltoproject/getApplyProjectInfoByApplyNo/:applyNo', { applyNo })
@@ -15,5 +15,5 @@ const parts = (time: Date) => [
   time.getMilliseconds(),
 ]
 
-/** The number that an application bears from its first save on, so that the same one sent twice is one. */
+/** The number that identifies an application from its first save on, so that a retry doesn't create a second one. */
 export const newApplyNo = (time = new Date()) => parts(time).join('')

@@ -3,7 +3,7 @@ import { projectKinds } from '@domain/projects/kinds'
 import { httpNoToken } from '@/common/service'
 import { openPage } from '@/platform/pages'
 
-/** Opens a project from a list. Some are programmes with a page of their own. */
+/** Opens a project from a list. Some projects have a page of their own. */
 export function openProject({ id: projectId, projectCategory, projectType, jumpUrlApp }: ListedProject) {
   httpNoToken.count('project/veltoprojectinfo/addClickNumById/:id', { id: projectId })
   void (projectType

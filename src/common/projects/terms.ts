@@ -5,11 +5,11 @@ import { projectFee } from '@domain/projects/prices'
 import { dotted } from '../filters'
 import { session } from '../session'
 
-/** The days of a term, or its first one where nobody has said how long it lasts. */
+/** The first and the last day of a term, or only the first if the project's length is unknown. */
 export const termDays = (
   { gmtStart }: Pick<VeltoProjectTerm, 'gmtStart'>,
   { projectDays }: Partial<Pick<VeltoProjectInfo, 'projectDays'>>,
 ) => dotted(gmtStart) + (projectDays ? ` 至 ${dotted(lastDay(gmtStart, projectDays))}` : ' 开始')
 
-/** What it costs this user. */
+/** The price for the current user. */
 export const priceText = ({ price }: Pick<VeltoProjectTerm, 'price'>) => price ? `¥${yuan(projectFee(price, session.user))}` : '免费'

@@ -1,29 +1,31 @@
 import type { ServiceOrder } from '@domain/records'
 import type { Choice } from '@domain/tutors/orderForm'
+import { isQuestion } from '@domain/tutors/items'
 import { resumeLanguage, tutorLeft } from '@domain/tutors/orderForm'
 import { storage } from '@/platform/storage'
 import { forgetDraft } from '../draft'
 
-type Told = 'tutorQuestion' | 'tutorOrder'
+type FormKind = 'tutorQuestion' | 'tutorOrder'
 
-/** Under this name waits what a tutor is told with an order. */
-export const toldTo = (tutorId: number | string, what: Told) => `${what}-${tutorId}`
+/** The name under which the draft of an order form is stored. */
+export const orderDraftName = (tutorId: number | string, kind: FormKind) => `${kind}-${tutorId}`
 
-const toldIn = ({ serviceType }: Pick<ServiceOrder, 'serviceType'>): Told =>
-  serviceType === 2 ? 'tutorQuestion' : 'tutorOrder'
+const formKindOf = (order: Pick<ServiceOrder, 'serviceType'>): FormKind =>
+  isQuestion(order) ? 'tutorQuestion' : 'tutorOrder'
 
-export const toldWith = (order: Pick<ServiceOrder, 'serviceType' | 'tutorId'>) => toldTo(order.tutorId, toldIn(order))
+export const draftNameOf = (order: Pick<ServiceOrder, 'serviceType' | 'tutorId'>) =>
+  orderDraftName(order.tutorId, formKindOf(order))
 
-/** An order is paid: what was told with it waits no more. What was written there since does. */
-export function forgetTold(name: string, paid: string) {
+/** Deletes the draft of a paid order, unless it has been used for another order since. */
+export function forgetOrderDraft(name: string, paid: string) {
   const { outTradeNo } = (storage.get(`draft.${name}`) || {}) as { outTradeNo?: string }
   if (outTradeNo === paid)
     forgetDraft(name)
 }
 
 /**
- * Puts what was told with an order into the form of a new one: of whoever is asked next, where it came to nothing or
- * its tutor has left. What somebody has typed there stays.
+ * Fills an order form with the details of an earlier order, unless the user has typed something there. If that order
+ * was refunded or its tutor has left, it is the form for the tutor who is chosen next.
  */
 export function tellAgain(order: ServiceOrder) {
   const {
@@ -32,12 +34,12 @@ export function tellAgain(order: ServiceOrder) {
     userOrderRelateServiceEntityList: services,
     userOrderRelateImgEntityList: pictures,
   } = order
-  const what = toldIn(order)
-  const name = order.orderStatus === -1 || order.obstacle === tutorLeft ? what : toldWith(order)
+  const kind = formKindOf(order)
+  const name = order.orderStatus === -1 || order.obstacle === tutorLeft ? kind : draftNameOf(order)
   if (storage.get(`draft.origin.${name}`))
     return
   const key = `draft.${name}` as const
-  if (what === 'tutorQuestion')
+  if (kind === 'tutorQuestion')
     return storage.set(key, { question: customer.remark, images: pictures.map(({ imgUrl }) => imgUrl) })
   const choices = services.map((service) => {
     const { serviceId, ifExpedited, gmtReservation, reservationStart, originalLetter } = service

@@ -1,9 +1,9 @@
 import type { Drawing, Scene, Story } from '@domain/courses/story'
 import { BufferTarget, CanvasSource, Mp4OutputFormat, Output, QUALITY_MEDIUM } from 'mediabunny'
-import { face, ink, lookOf, soft } from './lessonLook'
+import { fontFamily, lookOf, mutedColour, textColour } from './lessonLook'
 import { drawTable } from './lessonTable'
 
-/** The film is watched on a phone, often no wider than a hand: letters are big, and a slide holds one thought. */
+/** The video is watched on phones: letters are big, and each slide has only one thought. */
 const width = 1280
 const height = 720
 const edge = 88
@@ -11,13 +11,13 @@ const edge = 88
 const words = new Intl.Segmenter('zh', { granularity: 'word' })
 const eased = (share: number) => 1 - (1 - Math.min(Math.max(share, 0), 1)) ** 3
 
-/** What no line begins with, and what none ends with: signs, and small words that belong to their neighbour. */
-const clings = /^(?:[，。！？；：、”）》%,.!?;:)"]|[了的着过地得吗呢吧们里]$)/
-const leads = /[“（《(]$|^[把被给在从向和跟对再就才也都还不没很最更这那每第别]$/
-const inks: Record<string, string> = { 红色: '#D0342C', 蓝色: '#2C5BD4', 灰色: '#757D88', 绿色: '#14804F' }
+/** Parts that can't begin a line, and parts that can't end one: punctuation, and small words that belong together. */
+const noLineStart = /^(?:[，。！？；：、”）》%,.!?;:)"]|[了的着过地得吗呢吧们里]$)/
+const noLineEnd = /[“（《(]$|^[把被给在从向和跟对再就才也都还不没很最更这那每第别]$/
+const namedColours: Record<string, string> = { 红色: '#D0342C', 蓝色: '#2C5BD4', 灰色: '#757D88', 绿色: '#14804F' }
 
-/** How long something takes to come. */
-const coming = 0.45
+/** How long elements take to appear, in seconds. */
+const appearing = 0.45
 
 interface Line { text: string, from: number }
 
@@ -34,20 +34,18 @@ class Painter {
     this.look = lookOf(story.colour)
   }
 
-  private font(size: number, weight = 700, family = face) {
+  private font(size: number, weight = 700, family = fontFamily) {
     this.context.font = `${weight} ${size}px ${family}`
   }
 
-  /**
-   * Lines of about the same length, broken between words; no line begins with a sign that belongs to the one before.
-   */
-  private broken(text: string, room: number) {
+  /** Breaks a text between words, into lines of about the same length. */
+  private breakLines(text: string, room: number) {
     const parts: string[] = []
     for (const { segment } of words.segment(text)) {
       const before = parts.at(-1) ?? ''
       const isFormula = /[\w:!$(="<>&+]$/.test(before) && /^[\w:!$(="<>&+]/.test(segment)
       const isQuoted = /“[^”]{0,8}$/.test(before) || before.split('"').length % 2 === 0
-      if (parts.length && (isFormula || isQuoted || clings.test(segment) || leads.test(before)))
+      if (parts.length && (isFormula || isQuoted || noLineStart.test(segment) || noLineEnd.test(before)))
         parts[parts.length - 1] += segment
       else parts.push(segment)
     }
@@ -62,21 +60,21 @@ class Painter {
         [''],
       )
     const widest = fill(room)
-    const ways = Array.from({ length: 16 }, (_, step) => fill(room - (step * room) / 32)).filter(
+    const options = Array.from({ length: 16 }, (_, step) => fill(room - (step * room) / 32)).filter(
       lines => lines.length === widest.length,
     )
-    // Where one takes a breath is the best place, and then lines of about the same length.
-    const breaths = (lines: string[]) => lines.slice(0, -1).filter(line => /[，、；：。！？,]$/.test(line)).length
-    const best = Math.max(...ways.map(breaths))
-    return ways.findLast(lines => breaths(lines) === best)!.filter(Boolean)
+    // Lines should end at punctuation if possible, and then have about the same length.
+    const pauses = (lines: string[]) => lines.slice(0, -1).filter(line => /[，、；：。！？,]$/.test(line)).length
+    const best = Math.max(...options.map(pauses))
+    return options.findLast(lines => pauses(lines) === best)!.filter(Boolean)
   }
 
-  /** The largest letters in which everything fits. */
-  private fitted(sentences: Scene['sentences'], room: number, tall: number, largest: number, smallest = 34) {
+  /** Finds the largest font size at which the text fits. */
+  private fitText(sentences: Scene['sentences'], room: number, tall: number, largest: number, smallest = 34) {
     for (let size = largest; ; size -= 4) {
       this.font(size)
       const lines = sentences.flatMap(({ text, from }) =>
-        this.broken(text, room).map((line): Line => ({ text: line, from })),
+        this.breakLines(text, room).map((line): Line => ({ text: line, from })),
       )
       const fits = lines.every(line => this.context.measureText(line.text).width <= room)
       const height = lines.length * size * 1.42
@@ -85,27 +83,27 @@ class Painter {
     }
   }
 
-  /** What stands in quotation marks, and each number, has the colour of the look; a colour's name has its own. */
+  /** Writes lines. Quotations and numbers have the accent colour, and names of colours their own. */
   private write(
     lines: Line[],
     size: number,
     x: number,
     y: number,
     now: number,
-    colour = ink,
-    marked = this.look.accent,
+    colour = textColour,
+    highlight = this.look.accent,
   ) {
     let quoted = false
     lines.forEach(({ text, from }, index) => {
-      const share = eased((now - from - index * 0.06) / coming)
+      const share = eased((now - from - index * 0.06) / appearing)
       this.context.globalAlpha = share
       this.font(size)
-      // A quotation mark hangs out, so that letters stand below each other.
+      // The quotation mark is moved to the left, so that the letters of all lines are aligned.
       let at = text.startsWith('“') ? x - size * 0.45 : x
       for (const part of text.split(/(“|”|[A-Z$]?\d+(?:[.,]\d+)*%?|[红蓝灰绿]色)/)) {
         quoted ||= part === '“'
-        const own = colour === ink ? inks[part] : undefined
-        this.context.fillStyle = own ?? (quoted || /^\d/.test(part) ? marked : colour)
+        const own = colour === textColour ? namedColours[part] : undefined
+        this.context.fillStyle = own ?? (quoted || /^\d/.test(part) ? highlight : colour)
         quoted &&= part !== '”'
         this.context.fillText(part, at, y + (index + 0.78) * size * 1.42 + (1 - share) * 26)
         at += this.context.measureText(part).width
@@ -128,7 +126,7 @@ class Painter {
     this.context.fill()
   }
 
-  /** Lines appear as a pen would draw them. */
+  /** Draws an icon line by line, like a pen. */
   private draw(
     { at, lines }: Drawing,
     x: number,
@@ -137,7 +135,7 @@ class Painter {
     now: number,
     onAccent = false,
   ) {
-    const share = (now - at) / (coming * 1.8)
+    const share = (now - at) / (appearing * 1.8)
     if (share <= 0)
       return
     const { context, look } = this
@@ -146,7 +144,7 @@ class Painter {
     context.translate(x + size * 0.08, y + size * 0.06)
     context.scale((size * 0.84) / 24, (size * 0.84) / 24)
     Object.assign(context, {
-      strokeStyle: onAccent ? '#fff' : ink,
+      strokeStyle: onAccent ? '#fff' : textColour,
       lineWidth: 1.35,
       lineCap: 'round',
       lineJoin: 'round',
@@ -169,9 +167,9 @@ class Painter {
     const grown = eased((now - from + 0.2) / 1.2)
     this.disc(width - 120, 120, 300 * grown, look.deep)
     this.disc(width - 330, height + 40, 190 * grown, '#FFFFFF1F')
-    const { size, lines, tall } = this.fitted(sentences, width - edge * 2 - 140, 380, 104, 60)
+    const { size, lines, tall } = this.fitText(sentences, width - edge * 2 - 140, 380, 104, 60)
     this.box(edge, (height - tall) / 2 - 46, 96 * grown, 12, 6, '#fff')
-    // The first picture of the film stands on its cover.
+    // The title is visible at once, because the first frame is the cover.
     this.write(
       lines.map(line => ({ ...line, from: -9 })),
       size,
@@ -197,9 +195,9 @@ class Painter {
     }
     const size = 230
     const drawn = scene.drawings.length > 0
-    const text = this.fitted(scene.sentences, width - edge * 2, drawn ? 300 : 480, drawn ? 72 : 88, 40)
-    const whole = text.tall + (drawn ? size + 36 : 0)
-    const top = Math.max((height - whole) / 2 + 12, 76)
+    const text = this.fitText(scene.sentences, width - edge * 2, drawn ? 300 : 480, drawn ? 72 : 88, 40)
+    const total = text.tall + (drawn ? size + 36 : 0)
+    const top = Math.max((height - total) / 2 + 12, 76)
     this.drawings(scene, top, size, now, isTask)
     this.write(
       text.lines,
@@ -207,22 +205,22 @@ class Painter {
       edge,
       top + (drawn ? size + 36 : 0),
       now,
-      isTask ? '#fff' : ink,
+      isTask ? '#fff' : textColour,
       isTask ? '#FFE9A8' : look.accent,
     )
   }
 
   private talk(scene: Scene, now: number) {
-    const share = eased((now - scene.from) / coming)
+    const share = eased((now - scene.from) / appearing)
     const { context, look } = this
-    const text = this.fitted(scene.sentences, width - edge * 2 - 300, 380, 76, 40)
+    const text = this.fitText(scene.sentences, width - edge * 2 - 300, 380, 76, 40)
     const tall = text.tall + 88
     const { head = '', from, to } = scene
-    const lead = this.fitted([{ text: head, from, to }], width - edge * 2 - 190, 130, 44)
+    const lead = this.fitText([{ text: head, from, to }], width - edge * 2 - 190, 130, 44)
     const top = (height - tall + (head ? lead.tall : 0)) / 2
     if (head)
-      this.write(lead.lines, lead.size, edge + 190, top - lead.tall - 24, now, soft)
-    // Somebody, and what they say.
+      this.write(lead.lines, lead.size, edge + 190, top - lead.tall - 24, now, mutedColour)
+    // A person with a speech bubble.
     this.disc(edge + 70, top + tall - 96, 46, look.accent)
     context.fillStyle = look.accent
     context.beginPath()
@@ -246,9 +244,9 @@ class Painter {
       .split('\n')
     const size = Math.min(54, 1000 / Math.max(...lines.map(line => line.length)) / 0.6)
     const top = (height - lines.length * size * 1.6) / 2
-    this.box(edge - 20, top - 44, width - edge * 2 + 40, lines.length * size * 1.6 + 88, 32, ink)
+    this.box(edge - 20, top - 44, width - edge * 2 + 40, lines.length * size * 1.6 + 88, 32, textColour)
     lines.forEach((line, index) => {
-      this.context.globalAlpha = eased((now - scene.from - index * 0.5) / coming)
+      this.context.globalAlpha = eased((now - scene.from - index * 0.5) / appearing)
       let at = edge + 24
       for (const part of line.split(/\b([A-Z]{2,})\b/)) {
         this.font(size, 700, 'monospace')
@@ -260,7 +258,7 @@ class Painter {
     this.context.globalAlpha = 1
   }
 
-  /** One entry, and above it how many there are. */
+  /** An entry of a list, with the progress in the list above it. */
   private step(scene: Scene, now: number) {
     const { context, look } = this
     const { steps = [], step = 0, head = '', sentences, from } = scene
@@ -268,12 +266,13 @@ class Painter {
     if (steps.length > 1) {
       const gap = Math.min(150, (width - edge * 2 - 72) / (steps.length - 1))
       this.box(edge + 36, 130, gap * (steps.length - 1), 8, 4, look.shape)
-      this.box(edge + 36, 130, gap * (step - (isNew && step ? 1 - eased((now - from) / coming) : 0)), 8, 4, look.accent)
+      const reached = step - (isNew && step ? 1 - eased((now - from) / appearing) : 0)
+      this.box(edge + 36, 130, gap * reached, 8, 4, look.accent)
       steps.forEach((_, index) => {
         const isHere = index === step
         this.disc(edge + 36 + index * gap, 134, isHere ? 44 : 34, index <= step ? look.accent : look.shape)
         context.textAlign = 'center'
-        context.fillStyle = index <= step ? '#fff' : soft
+        context.fillStyle = index <= step ? '#fff' : mutedColour
         this.font(isHere ? 48 : 36)
         context.fillText(String(index + 1), edge + 36 + index * gap, isHere ? 152 : 147)
         context.textAlign = 'left'
@@ -283,17 +282,17 @@ class Painter {
     const room = width - edge * 2 - (picture ? 290 : 0)
     let top = 236
     if (head) {
-      const name = this.fitted([{ text: head, from: isNew ? from : -9, to: 0 }], room, 170, 92, 44)
+      const name = this.fitText([{ text: head, from: isNew ? from : -9, to: 0 }], room, 170, 92, 44)
       this.write(name.lines, name.size, edge, top, now, look.accent)
       top += name.tall + 14
     }
-    const text = this.fitted(sentences, room, height - top - 60, head ? 64 : 80, 36)
+    const text = this.fitText(sentences, room, height - top - 60, head ? 64 : 80, 36)
     this.write(text.lines, text.size, edge, head ? top : top + (height - top - 60 - text.tall) / 3, now)
     if (picture)
       this.draw(picture, width - edge - 250, 300, 250, now)
   }
 
-  /** A table, and below it what is said of it. */
+  /** A table with the spoken text below it. */
   private sheet(scene: Scene, rows: string[][], now: number) {
     const { context, look } = this
     const { steps = [], step, head = '', kind, from, sentences: [first, ...others] } = scene
@@ -302,16 +301,16 @@ class Painter {
     const lead = head && isNew ? `${head}${/\p{Script=Han}$/u.test(head) ? '：' : ' '}` : ''
     const words = [{ ...first, text: kind === 'talk' ? `${head}“${first.text}”` : lead + first.text }, ...others]
     const begin = edge + (steps.length > 1 ? 96 : 0)
-    const text = this.fitted(words, width - edge - begin, rows.length > 4 ? 190 : 256, 60, 38)
+    const text = this.fitText(words, width - edge - begin, rows.length > 4 ? 190 : 256, 60, 38)
     drawTable(context, rows, {
       x: edge,
       y: 70,
       room: width - edge * 2,
       tall: height - text.tall - 176,
       look,
-      // Whatever wasn't there before comes in, row after row.
+      // Only cells that have changed appear with an animation, row by row.
       share: (line, place) =>
-        before?.sheet?.[line]?.[place] === rows[line][place] ? 1 : eased((now - from - line * 0.06) / coming),
+        before?.sheet?.[line]?.[place] === rows[line][place] ? 1 : eased((now - from - line * 0.06) / appearing),
     })
     const below = height - text.tall - 64
     if (step !== undefined && steps.length > 1) {
@@ -345,7 +344,7 @@ class Painter {
     else if (scene.kind === 'step')
       this.step(scene, now)
     else this.say(scene, now)
-    // How far the lesson has come.
+    // The progress bar.
     const isFull = scene.kind === 'title' || scene.kind === 'task'
     context.globalAlpha = 1
     this.box(0, 0, width, 10, 0, isFull ? '#FFFFFF33' : look.shape)
@@ -353,8 +352,8 @@ class Painter {
   }
 }
 
-/** Whenever something comes there are pictures of its way, otherwise one each second. */
-function moments({ scenes, seconds }: Story) {
+/** The times of all frames: 15 a second while something appears, otherwise one a second. */
+function frameTimes({ scenes, seconds }: Story) {
   const starts = scenes.flatMap(({ from, sentences, drawings }) => [
     from,
     ...sentences.map(sentence => sentence.from),
@@ -365,18 +364,18 @@ function moments({ scenes, seconds }: Story) {
   return [...frames].filter(frame => frame < seconds * 15).sort((a, b) => a - b).map(frame => frame / 15)
 }
 
-/** Makes the film of a lesson: MP4, as text (base64). */
+/** Makes the video of a lesson. Returns an MP4 file as base64. */
 export async function lessonFilm(story: Story) {
   const scale = story.small ? 0.5 : 1
   const canvas = Object.assign(document.createElement('canvas'), { width: width * scale, height: height * scale })
-  await document.fonts.load(`700 60px ${face}`, story.title)
+  await document.fonts.load(`700 60px ${fontFamily}`, story.title)
   const painter = new Painter(canvas, story)
   const target = new BufferTarget()
   const output = new Output({ format: new Mp4OutputFormat({ fastStart: 'in-memory' }), target })
   const source = new CanvasSource(canvas, { codec: 'avc', bitrate: QUALITY_MEDIUM, keyFrameInterval: 4 })
   output.addVideoTrack(source, { frameRate: 15 })
   await output.start()
-  const times = moments(story)
+  const times = frameTimes(story)
   for (const [index, time] of times.entries()) {
     painter.paint(time)
     await source.add(time, (times[index + 1] ?? story.seconds) - time)

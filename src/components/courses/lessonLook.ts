@@ -1,4 +1,4 @@
-/** Ground, its darker shape, accent, and the darker accent of each look. */
+/** The colours of each look: background, shapes on it, accent, and a darker accent. */
 const looks = [
   { ground: '#FFF6F1', shape: '#FFE6DB', accent: '#D8432F', deep: '#B5321F' },
   { ground: '#F1F6FF', shape: '#DCE8FF', accent: '#2C5BD4', deep: '#2149AE' },
@@ -8,9 +8,9 @@ const looks = [
 ]
 export type Look = typeof looks[number]
 
-/** The look that all films of a course have. */
+/** All videos of a course have the same look. */
 export const lookOf = (courseId: number) => looks[courseId % looks.length]
 
-export const face = '"Noto Sans SC", sans-serif'
-export const ink = '#1F2329'
-export const soft = '#5A6069'
+export const fontFamily = '"Noto Sans SC", sans-serif'
+export const textColour = '#1F2329'
+export const mutedColour = '#5A6069'

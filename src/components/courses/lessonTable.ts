@@ -1,7 +1,7 @@
 import type { Look } from './lessonLook'
-import { face, ink, soft } from './lessonLook'
+import { fontFamily, mutedColour, textColour } from './lessonLook'
 
-/** A cell as it is written: "*" marks it, "'" makes a number a text, and "#40" is a bar of that many percent. */
+/** Prefixes in a cell: "*" highlights it, "'" turns a number into text, and "#40" is a bar of 40 percent. */
 const plain = (cell: string) => cell.replace(/^\*?'?/, '')
 const barOf = (cell: string) => Number(/^\*?#(\d+)$/.exec(cell)?.[1] ?? 0)
 const isNumber = (cell: string) => /^\*?-?[\d.,]+%?$/.test(cell)
@@ -14,23 +14,22 @@ interface Place {
   room: number
   tall: number
   look: Look
-  /** How far a cell has come in. */
+  /** How far a cell has appeared, from 0 to 1. */
   share: (line: number, place: number) => number
 }
 
 /**
- * Draws a table in the largest letters in which it fits. One that begins with an empty cell is a sheet, with letters
- * above and numbers beside it.
+ * Draws a table as large as possible. With an empty first cell it looks like a spreadsheet with row and column heads.
  */
 export function drawTable(context: CanvasRenderingContext2D, rows: string[][], at: Place) {
   const { x, y, room, tall, look, share } = at
-  const font = (size: number) => context.font = `700 ${size}px ${face}`
+  const font = (size: number) => context.font = `700 ${size}px ${fontFamily}`
   const measured = (size: number) => {
     font(size)
     const widthOf = (cell: string) => barOf(cell) ? size * barWidth : context.measureText(plain(cell)).width
     return rows[0].map((_, place) => Math.max(...rows.map(cells => widthOf(cells[place]))) + size * 1.2)
   }
-  const sum = (widths: number[]) => widths.reduce((whole, width) => whole + width)
+  const sum = (widths: number[]) => widths.reduce((total, width) => total + width)
   let size = 48
   while (size > 26 && (sum(measured(size)) > room || rows.length * size * 1.7 > tall))
     size -= 2
@@ -58,17 +57,17 @@ export function drawTable(context: CanvasRenderingContext2D, rows: string[][], a
       const width = columns[place]
       const isHead = !line || (isSheet && !place)
       const isMarked = cell.startsWith('*')
-      const here = share(line, place)
-      context.globalAlpha = isHead ? 1 : here
+      const progress = share(line, place)
+      context.globalAlpha = isHead ? 1 : progress
       if (isHead || isMarked) {
         context.fillStyle = isHead ? look.shape : `${look.shape}B0`
         context.fillRect(left, high, width, row)
       }
-      context.globalAlpha = here
-      context.fillStyle = isMarked ? look.accent : barOf(cell) ? '#AEB6C2' : isHead ? soft : ink
+      context.globalAlpha = progress
+      context.fillStyle = isMarked ? look.accent : barOf(cell) ? '#AEB6C2' : isHead ? mutedColour : textColour
       const inner = width - gap * 2
       if (barOf(cell))
-        return context.fillRect(left + gap, high + row * 0.24, inner * barOf(cell) / 100 * here, row * 0.52)
+        return context.fillRect(left + gap, high + row * 0.24, inner * barOf(cell) / 100 * progress, row * 0.52)
       const free = inner - context.measureText(plain(cell)).width
       const isRight = line < heads ? ofNumbers[place] : isNumber(cell)
       const shift = isSheet && isHead ? free / 2 : isRight ? free : 0

@@ -2,40 +2,40 @@ import type { Ref } from 'vue'
 import { useEventListener } from '@vueuse/core'
 import { onScopeDispose, ref, watch } from 'vue'
 
-/** Phrases and sentences in English; a single word belongs to its Chinese sentence. */
+/** English phrases and sentences. A single English word is read with its Chinese sentence. */
 const english = /(^\P{Script=Han}+$|[a-z][\w'’]*(?:[ ,.?!"-]+[a-z\d][\w'’]*)+[.?!]?)/iu
 
 /**
- * The device's own voice reads the captions of a film, where it has one for Chinese. The film waits for it: however
- * fast or slow a voice is, it speaks of what is shown.
+ * Reads the captions of a video aloud with the device's voice, if it has one for Chinese. The video waits for the
+ * voice, so that both stay in sync.
  */
 export function useVoice(video: Ref<HTMLVideoElement | null>, speed: Ref<number>) {
   const synthesis = globalThis.speechSynthesis as SpeechSynthesis | undefined
   const hasVoice = ref(false)
   const reads = ref(true)
   const speaks = (language: RegExp) => !!synthesis?.getVoices().some(({ lang }) => language.test(lang))
-  const find = () => hasVoice.value = speaks(/^zh|^cmn/i)
-  find()
-  useEventListener(synthesis, 'voiceschanged', find)
+  const findVoice = () => hasVoice.value = speaks(/^zh|^cmn/i)
+  findVoice()
+  useEventListener(synthesis, 'voiceschanged', findVoice)
 
-  let words: SpeechSynthesisUtterance | undefined
-  let waits: ReturnType<typeof setTimeout> | undefined
+  let utterance: SpeechSynthesisUtterance | undefined
+  let timeout: ReturnType<typeof setTimeout> | undefined
 
-  function goOn() {
-    words = undefined
-    clearTimeout(waits)
+  function resume() {
+    utterance = undefined
+    clearTimeout(timeout)
     if (video.value)
       video.value.playbackRate = speed.value
   }
-  function hush() {
+  function stop() {
     synthesis?.cancel()
-    goOn()
+    resume()
   }
 
   function say(text: string) {
     if (!hasVoice.value || !reads.value || !text || video.value?.paused)
       return
-    // English is read by a voice of its own, or left to be read on the screen.
+    // English parts need an English voice. Without one they are left out.
     const parts = text
       .split(english)
       .map((part, place) => ({ part, lang: place % 2 ? 'en-US' : 'zh-CN' }))
@@ -45,32 +45,32 @@ export function useVoice(video: Ref<HTMLVideoElement | null>, speed: Ref<number>
     if (!last)
       return
     last.onend = last.onerror = () => {
-      if (words === last)
-        goOn()
+      if (utterance === last)
+        resume()
     }
-    words = last
+    utterance = last
     parts.forEach(part => synthesis!.speak(part))
   }
 
-  /** The film has come to the next sentence. */
+  /** Called when the video reaches the next caption. */
   function read(text: string) {
-    const before = words
+    const before = utterance
     if (!before)
       return say(text)
-    // It stands still while the last one is finished; voices that forget to say so are not waited for.
+    // Stops the video until the last caption was read. Some voices never report that, so the wait is limited.
     video.value!.playbackRate = 0
     const next = () => {
-      if (words !== before)
+      if (utterance !== before)
         return
-      hush()
+      stop()
       say(text)
     }
     before.onend = before.onerror = next
-    waits = setTimeout(next, 6000)
+    timeout = setTimeout(next, 6000)
   }
 
-  watch(speed, () => video.value && !words && (video.value.playbackRate = speed.value))
-  watch(reads, on => on || hush())
-  onScopeDispose(hush)
-  return { hasVoice, reads, read, hush }
+  watch(speed, () => video.value && !utterance && (video.value.playbackRate = speed.value))
+  watch(reads, on => on || stop())
+  onScopeDispose(stop)
+  return { hasVoice, reads, read, stop }
 }

@@ -2,12 +2,12 @@ import { useDraft } from '@/common/draft'
 import { moveDraft } from '@/common/draftNames'
 import { newOrderNumber } from '@/common/money/goods'
 import { http } from '@/common/service'
-import { forgetTold, toldTo } from '@/common/tutors/told'
+import { forgetOrderDraft, orderDraftName } from '@/common/tutors/told'
 import { Refused } from '@/platform/faults'
 import { onShow, useNavigation, usePage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 
-/** What was never checked out isn't paid. */
+/** Whether an order was paid. The server refuses the question if it was never checked out. */
 const isPaid = (outTradeNo: string) =>
   http.get('app/tutor/userserviceorder/v2/checkServiceOrderIsPayByOutTradeNo/:outTradeNo', { outTradeNo })
     .then(({ ifPay }) => ifPay, (fault) => {
@@ -16,26 +16,26 @@ const isPaid = (outTradeNo: string) =>
       throw fault
     })
 
-/** The order that was written down last, by the services that it is for. */
-interface Written { outTradeNo: string, ordered: Record<string, number> }
-const nothingWritten: Written = { outTradeNo: '', ordered: {} }
+/** The last order that was saved: its number, and its id by the services in it. */
+interface SavedOrder { outTradeNo: string, ordered: Record<string, number> }
+const noSavedOrder: SavedOrder = { outTradeNo: '', ordered: {} }
 
 type Services = { offer: { id: number } }[]
-const nameOf = (services: Services) => services.map(({ offer }) => offer.id).join()
+const keyOf = (services: Services) => services.map(({ offer }) => offer.id).join()
 
-/** The number of the order that waits unpaid: with other services it is another one. */
-export function waitingOrder(told: Parameters<typeof toldTo>, services: Services) {
-  const { ordered = {} } = (storage.get(`draft.${toldTo(...told)}`) || {}) as Partial<Written>
-  return ordered[nameOf(services)]
+/** The id of the saved order that isn't paid yet. With other services it is another order. */
+export function unpaidOrder(draft: Parameters<typeof orderDraftName>, services: Services) {
+  const { ordered = {} } = (storage.get(`draft.${orderDraftName(...draft)}`) || {}) as Partial<SavedOrder>
+  return ordered[keyOf(services)]
 }
 
 /**
- * What somebody tells a tutor with an order. It stays on the device until that order is paid, also while they look at
- * others. `checkOut` opens the page that follows; whoever comes back from it and has paid is `done`. Where the order is
- * refused, `load` asks for what the tutor sells by now.
+ * The draft of an order form. It stays on the device until the order is paid, even while the user looks at other
+ * tutors. `checkOut` saves the order and opens the next page. `done` is called when the user returns from there and has
+ * paid. If the server refuses the order, `load` gets the tutor's current offers.
  */
 export function useOrderDraft<T extends object>(
-  [tutorId, what]: Parameters<typeof toldTo>,
+  [tutorId, kind]: Parameters<typeof orderDraftName>,
   blank: T,
   { done, load, next = '/pages/tutor/settlement' }: {
     done: () => unknown
@@ -44,42 +44,42 @@ export function useOrderDraft<T extends object>(
     next?: string
   },
 ) {
-  const name = toldTo(tutorId, what)
-  // All tutors once shared one.
-  moveDraft(what, name)
-  // Its address remembers it, as a phone may drop the page while its owner pays.
+  const name = orderDraftName(tutorId, kind)
+  // Older versions had one draft for all tutors.
+  moveDraft(kind, name)
+  // The address of the page keeps the order number, because the phone may close the page during the payment.
   const page = usePage()
   const { query } = page
   const { openPage, replacePage } = useNavigation()
-  const { form, begin, forget } = useDraft(name, { ...blank, ...nothingWritten }, { told: !!query.ordered })
+  const { form, begin, forget } = useDraft(name, { ...blank, ...noSavedOrder }, { told: !!query.ordered })
 
   onShow(async () => {
     const outTradeNo = query.ordered ?? form.value.outTradeNo
     if (!outTradeNo || !await isPaid(outTradeNo))
       return
     if (query.ordered) {
-      forgetTold(name, outTradeNo)
+      forgetOrderDraft(name, outTradeNo)
       return done()
     }
-    // Whoever has begun to write meanwhile, on a slow line, wants something else.
+    // The user has already begun another order, because the reply took long.
     if (page.touched)
-      form.value = { ...form.value, ...nothingWritten }
+      form.value = { ...form.value, ...noSavedOrder }
     else
       forget()
   })
 
   return {
     form,
-    begin: (known: T) => begin({ ...known, ...nothingWritten }),
-    /** Where this tutor can't help any more: what was told comes along to the next one. */
+    begin: (known: T) => begin({ ...known, ...noSavedOrder }),
+    /** For orders that this tutor can't do any more: the draft moves to the tutor who is chosen next. */
     async askOthers(...market: Parameters<typeof replacePage>) {
-      form.value = { ...form.value, ...nothingWritten }
-      moveDraft(name, what)
+      form.value = { ...form.value, ...noSavedOrder }
+      moveDraft(name, kind)
       await replacePage(...market)
     },
-    /** Writes the order down under its number, and goes on. */
+    /** Saves the order under its number, and opens the next page. */
     async checkOut(save: (outTradeNo: string) => Promise<{ orderId: number }>, services: Services = []) {
-      // Sent once more it is the same order.
+      // A retry uses the same number, so that it isn't another order.
       const outTradeNo = form.value.outTradeNo || newOrderNumber()
       form.value = { ...form.value, outTradeNo }
       const { orderId } = await save(outTradeNo).catch((fault) => {
@@ -87,7 +87,7 @@ export function useOrderDraft<T extends object>(
           void load()
         throw fault
       })
-      form.value = { ...form.value, ordered: { [nameOf(services)]: orderId } }
+      form.value = { ...form.value, ordered: { [keyOf(services)]: orderId } }
       query.ordered = outTradeNo
       await openPage(next, { outTradeNo, coupon: query.coupon })
     },

@@ -5,7 +5,7 @@ import { storage } from '@/platform/storage'
 
 declare module '@/platform/storage' {
   interface Keys {
-    /** How the older list of tutors is sorted and narrowed down. */
+    /** Sort order and filters of the older list of tutors. */
     tutorScreen: [sort: number, filter: string]
   }
 }
@@ -21,17 +21,17 @@ const icons: Record<number, string> = {
 export const categories = Object.entries(serviceCategories)
   .map(([id, name]) => ({ id: Number(id), name, icon: icons[Number(id)] ?? 'i-tabler-user-star' }))
 
-/** Few tutors revise resumes in both languages: these two go by their number in the standard range. */
+/** Few tutors revise resumes in both languages, so these two are filtered by `serviceFixedId`. */
 const services = [{ id: 1, name: '简历修改 (中)' }, { id: 2, name: '简历修改 (英)' }, ...categories.slice(1)]
 
-/** What a list of tutors is narrowed down by. */
+/** The filters for lists of tutors. */
 export const filterGroups = [
   { field: 'marks', title: '推荐', several: true, entries: [{ id: 1, name: '金选导师' }, { id: 2, name: '百万补贴' }, { id: 3, name: '首单特价' }, { id: 4, name: '自创话题' }] },
   { field: 'services', title: '服务类型', several: true, entries: services },
   { field: 'industries', title: '行业类型', several: true, entries: tutorIndustries.map(({ industryid, name }) => ({ id: industryid, name })) },
 ] as const
 
-/** `price` holds the least and the most, 0 for either that doesn't matter. */
+/** `price` has the minimum and the maximum; 0 for no limit. */
 export type TutorFilter = Record<typeof filterGroups[number]['field'] | 'price', number[]>
 
 export const noFilter: TutorFilter = { marks: [], price: [], services: [], industries: [] }
@@ -40,30 +40,30 @@ export const countOf = ({ price, ...groups }: TutorFilter) =>
   Object.values(groups).flat().length + (price.some(Boolean) ? 1 : 0)
 
 /**
- * How a page's list of tutors is sorted and narrowed down. Loaded anew behind one of them, it shows the same list;
- * where that is `lasting`, the next visit does, too.
+ * Sort order and filters of a page with a list of tutors. They are kept in the page's address, or if `lasting` on the
+ * device for the next visit.
  */
 export function useTutorFilter(lasting = false) {
   const sort = ref(1)
   const filter = ref(noFilter)
-  const told = computed({
+  const filterText = computed({
     get: () => countOf(filter.value) ? JSON.stringify(filter.value) : '',
     set: text => filter.value = { ...noFilter, ...text && JSON.parse(text) },
   })
   if (lasting) {
-    [sort.value, told.value] = storage.get('tutorScreen') || [1, '']
-    watch([sort, told], now => storage.set('tutorScreen', now))
+    [sort.value, filterText.value] = storage.get('tutorScreen') || [1, '']
+    watch([sort, filterText], now => storage.set('tutorScreen', now))
   }
   else {
-    keepInAddress({ sort, filter: told })
+    keepInAddress({ sort, filter: filterText })
   }
   return { sort, filter }
 }
 
-/** As the server takes it. */
-export function wishOf({ marks, price: [minPrice, maxPrice], industries }: TutorFilter) {
+/** The filters in the format of the request. */
+export function filterFields({ marks, price: [minPrice, maxPrice], industries }: TutorFilter) {
   return {
-    // What most look for is one of each.
+    // The call has separate fields for one industry and for several.
     industry: industries[0] ?? -1,
     industries,
     ifJinXuanCheck: marks.includes(1),

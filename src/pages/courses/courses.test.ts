@@ -6,7 +6,7 @@ import { openApp, student } from '../../../tests/kit'
 
 const tenOff = { name: '课程券', couponsType: 2, coupons: 10, fullAmount: 0, maxAmount: 0, applianceType: 3 } as const
 
-it('a course is bought with the best coupon, and its buyer says once what they think, though the answer gets lost', async () => {
+it('a course is bought with the best coupon, and evaluated only once although a reply is lost', async () => {
   const app = await openApp('/pages/course/webview?courseId=1', {
     as: student,
     given: ({ coupons }, user) => coupons.give(user!, tenOff),
@@ -42,14 +42,14 @@ it('a course is bought with the best coupon, and its buyer says once what they t
 it.each([
   ['/pages/course/settlement?courseId=1', '提交订单'],
   ['/pages/user/member/aiPoint', '立即购买'],
-])('whoever hears at %s that the coupon they had taken is gone gets the best of the others', async (page, button) => {
+])('if the chosen coupon is no longer valid, %s uses the best of the others', async (page, button) => {
   const app = await openApp(page, {
     as: student,
     given: ({ coupons }, user) => [{}, { name: '小额券', coupons: 2 }].forEach(coupon => coupons.give(user!, { ...tenOff, applianceType: 0, ...coupon })),
   })
   await app.tap('-¥10')
   await app.tap('小额券')
-  // A checkout is back at the price by itself.
+  // The checkout closes the list by itself.
   if (button === '立即购买')
     await app.tap('确定')
   await app.misses('选择折扣/满减券')
@@ -61,13 +61,13 @@ it.each([
   await app.sees('-¥10')
 })
 
-it('a guest sees what there is, is led to sign in for more, and members pay less', async () => {
+it('guests can see courses but must log in to buy them, and members pay less', async () => {
   const app = await openApp('/pages/course/home')
   await app.tap('职业技能')
   await app.sees('Excel够用课')
   await app.misses('面试前一周')
   await app.tap('Excel够用课')
-  // There is no H.264 here.
+  // The test environment has no H.264.
   await app.sees('这个浏览器放不了课程视频')
   await app.tap('目录 12')
   await app.tap('清理脏数据')
@@ -82,7 +82,7 @@ it('a guest sees what there is, is led to sign in for more, and members pay less
   expect(member.services.orders.records.first({ userId: member.user.id })!.totalFee).toBe(29_00)
 })
 
-it('nobody pays for a course that they own, or that a membership brings along, also one redeemed at its checkout', async () => {
+it('a course that the user owns or that their membership includes can\'t be bought', async () => {
   const app = await openApp('/pages/course/index?courseId=5', { as: student })
   await app.tap('¥39 立即购买')
   const queue = app.services.desk.queues.find(({ title }) => title === '兑换码')!
@@ -90,7 +90,7 @@ it('nobody pays for a course that they own, or that a membership brings along, a
   await app.tap('使用兑换码')
   await app.type('兑换码', queue.waiting()[0].beside!.match(/(\w+) 求职月度会员/)![1])
   await app.tap('立即兑换')
-  // Back on the page that a friend's link has opened, not on the same course once more.
+  // Returns to the page that was opened by the shared link, instead of opening the course again.
   await app.at('pages/course/index')
   await app.sees('开始学习')
 
@@ -101,7 +101,7 @@ it('nobody pays for a course that they own, or that a membership brings along, a
   await owner.at('pages/course/webview')
   await owner.sees('开始学习')
 
-  // Bought on a page above the checkout.
+  // The membership was bought on a page above the checkout.
   const buyer = await openApp('/pages/course/settlement?courseId=5', { as: student })
   await buyer.sees('提交订单')
   void openPage('/pages/user/member/course')
@@ -112,7 +112,7 @@ it('nobody pays for a course that they own, or that a membership brings along, a
   await buyer.at('pages/course/webview')
 })
 
-it('whoever has paid in another app, while the phone dropped this one, reads that the course is theirs', async () => {
+it('the payment is recognised if the phone has closed the app meanwhile', async () => {
   const app = await openApp('/pages/course/settlement?courseId=5', { as: student })
   await app.tap('提交订单')
   await app.sees('立即支付')
@@ -121,7 +121,7 @@ it('whoever has paid in another app, while the phone dropped this one, reads tha
   await app.sees('课程是你的了')
 })
 
-it('whoever has paid for a course comes back to that one, not to another that is open further down', async () => {
+it('the link after a payment opens the paid course, not another one that is already open', async () => {
   const app = await openApp('/pages/course/index?courseId=1', { as: student })
   app.services.orders.create(app.user, { orderType: orderTypes.course, goodsId: 5 })
   await app.sees('立即购买')
@@ -133,12 +133,12 @@ it('whoever has paid for a course comes back to that one, not to another that is
   await app.sees('Excel够用课')
 })
 
-it('the study centre shows how far one has come, the collection what one wants to come back to', async () => {
+it('the study centre shows the user\'s progress, and the collection their saved courses', async () => {
   const app = await openApp('/pages/course/study', {
     as: { ...student, gmtEndCourse: '2999-01-01 00:00:00' },
     given({ courses, users }, user) {
       const member = users.get(user!.id)!
-      courses.see(member, 1101)
+      courses.markWatched(member, 1101)
       courses.stopAt(member, 1102, 30, 89)
     },
   })
@@ -152,7 +152,7 @@ it('the study centre shows how far one has come, the collection what one wants t
   await collection.sees('群面，让讨论往前走')
 })
 
-it('whoever has signed in to a chat app goes on there with the course that they have bought', async () => {
+it('in a mini program, its login is used, and links open its own pages', async () => {
   const app = await openApp('/pages/course/home')
   const { courses, sessions, users } = app.services
   const buyer = users.create({ tel: '13900000000' })
@@ -161,7 +161,7 @@ it('whoever has signed in to a chat app goes on there with the course that they 
   void openPage('/pages/course/indexWeApp', { courseId: 1 })
   await app.sees('开始学习')
 
-  // The chat app's own pages follow, those of other courses, too.
+  // Links to other courses open in the mini program.
   const navigateTo = vi.fn()
   vi.stubGlobal('swan', { webView: { navigateTo } })
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('swan')

@@ -6,7 +6,7 @@ const home = 'pages/course/home'
 
 export default [
   { path: 'pages/course/home', page: () => import('./courses.vue'), title: '求职微课' },
-  // Links from outside and from chat apps lead to the same page as the app's own.
+  // External links and mini programs use other addresses for the same page.
   ...['webview', 'index'].map(name => ({ path: `pages/course/${name}`, page: course, title: '课程', home })),
   { path: 'pages/course/indexWeApp', page: course, title: '课程', home, props: { hosted: true } },
   { path: 'pages/course/settlement', page: () => import('./checkout.vue'), title: '确认订单', home },

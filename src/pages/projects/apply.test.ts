@@ -28,13 +28,13 @@ function printed({ printer }: Services) {
   return vi.spyOn(printer, 'document').mockResolvedValue(Buffer.from('%PDF'))
 }
 
-/** What staff decide about the first that waits. */
+/** Decides on the first entry of a queue. */
 function decide({ desk, store }: Services, title: string, choice: string, remark = '') {
-  const queue = desk.queues.find(one => one.title === title)!
+  const queue = desk.queues.find(entry => entry.title === title)!
   store.transaction(() => queue.decide(queue.waiting()[0].id, choice, remark))
 }
 
-it('an application is left, gone on with, refused, corrected and admitted', async () => {
+it('an application is interrupted, continued, refused, corrected and admitted', async () => {
   const app = await openApp('/pages/project/apply?projectId=1', { as: student, at: '2026-03-02T10:00:00', given: services => printed(services) })
   const { outbox, projectApplications: applications, projects } = app.services
   const [first, second] = projects.openTerms(projects.get(1))
@@ -50,7 +50,7 @@ it('an application is left, gone on with, refused, corrected and admitted', asyn
   await app.sees('中文姓名')
   expect(applications.records.count({ userId: app.user.id })).toBe(1)
 
-  // Half of a step stays, also without a connection.
+  // An incomplete step is saved, too, even without a connection.
   await app.type('中文姓名', '王小')
   app.lose()
   await app.tap('返回')
@@ -71,7 +71,7 @@ it('an application is left, gone on with, refused, corrected and admitted', asyn
   applications.write(app.user, applications.open(id, app.user), person)
   await app.tap('给老街重画一百块招牌')
   await app.sees('WANG')
-  // The day of birth follows the number.
+  // The date of birth is taken from the identity card number.
   await app.type('身份证号码', '110101200502031234')
   await app.sees('2005.02.03')
   await app.type('身份证号码', person.idCard)
@@ -116,13 +116,13 @@ it('an application is left, gone on with, refused, corrected and admitted', asyn
     await vi.waitFor(() => expect(exams().at(-1)).toMatchObject({ examName }))
   }
   await loseExam('四级')
-  // Its answer got lost: what is added belongs to the same one.
+  // The reply was lost, so further changes belong to the same entry.
   await app.type('其他说明', '口语B')
   await app.tap('完成')
   await app.at('pages/project/apply')
   await app.sees('口语B')
   expect(exams()).toMatchObject([{ examName: '四级', remark: '口语B' }])
-  // Whoever goes back finds it there, and adds the next one beside it.
+  // If the user goes back after a lost reply, the entry is there, and the next one is added to it.
   for (const examName of ['六级', '雅思']) {
     await loseExam(examName)
     await app.tap('返回')
@@ -142,17 +142,17 @@ it('an application is left, gone on with, refused, corrected and admitted', asyn
   await app.misses('正在提交')
   await app.tap('提交申请')
   await app.sees('我们将于1-2个工作日内')
-  expect(projects.whole(projects.get(1)).applyNum).toBe(1)
+  expect(projects.withDetails(projects.get(1)).applyNum).toBe(1)
 
   decide(app.services, '项目申请', '不通过', '没有写会做哪一样')
-  // Nobody goes on waiting where they were told to.
+  // The page that confirms the submission leads to the result once there is one.
   await app.reload()
   await app.at('pages/project/myApply')
   await app.sees('申请未通过')
   await app.tap('给老街重画一百块招牌')
   await app.sees('未通过原因：没有写会做哪一样')
   await app.tap('修改申请表')
-  // The first term begins meanwhile.
+  // Meanwhile the first term begins.
   app.clock(`${first.gmtStart}T09:00:00`)
   await app.tap(dotted(second.gmtStart))
   await app.tap('核对申请表')
@@ -185,7 +185,7 @@ it('an application is left, gone on with, refused, corrected and admitted', asyn
   await app.at('pages/projectmanage/index')
 })
 
-it('whoever has left another application unfinished is asked before they can go on, also on a slow line', async () => {
+it('an unfinished application is mentioned before a new one can be continued, even on a slow connection', async () => {
   const app = await openApp('/pages/project/home', { as: student, at: '2026-03-02T10:00:00' })
   const { projectApplications: applications, projects } = app.services
   const [{ id: termId }] = projects.openTerms(projects.get(1))
@@ -195,12 +195,12 @@ it('whoever has left another application unfinished is asked before they can go 
   void openPage('/pages/project/apply', { projectId: 1 })
   await vi.waitFor(() => expect(late).toHaveLength(1))
   await app.misses('保存，下一步')
-  late.forEach(come => come())
+  late.forEach(answer => answer())
   await app.tap('继续填写')
   await app.at('pages/project/myApply')
 })
 
-it('whoever has written something else on two devices hands in what they choose', async () => {
+it('after conflicting changes on two devices, the user chooses what to submit', async () => {
   const app = await openApp('/pages/project/home', { as: student, at: '2026-03-02T10:00:00' })
   printed(app.services)
   const { projectApplications: applications, projects } = app.services
@@ -208,8 +208,8 @@ it('whoever has written something else on two devices hands in what they choose'
   const applyNo = '20260304101112'
   const choices = [{ id: 1, termId }]
   const { id } = applications.choose(app.user, { id: 0, applyNo, projectCrowd: 0, shareUserId: 0, choices })
-  const kept = () => applications.open(id, app.user)
-  applications.write(app.user, kept(), person)
+  const saved = () => applications.open(id, app.user)
+  applications.write(app.user, saved(), person)
   void openPage('/pages/project/apply', { applyNo, step: 5 })
   await app.type('姓名', '王小红')
   app.lose()
@@ -218,13 +218,13 @@ it('whoever has written something else on two devices hands in what they choose'
   app.lose(false)
   void openPage('/pages/project/apply', { applyNo, step: 6 })
   await app.tap('我保证填写的信息真实')
-  applications.write(app.user, kept(), { emergencyContact: '李明' })
+  applications.write(app.user, saved(), { emergencyContact: '李明' })
   await app.tap('提交申请')
   await app.tap('用这里写的')
   await vi.waitFor(() => expect(applications.get(applyNo, app.user)).toMatchObject({ state: 1, emergencyContact: '王小红' }))
 })
 
-it('a programme is asked about, and a first lesson opens with a code', async () => {
+it('visitors can ask for a call, and open a free lesson with a verified number', async () => {
   const app = await openApp('/pages/project/sh_investment?share_link_id=9')
   const { courses, desk, outbox, store } = app.services
   await app.tap('提交申请')
@@ -255,7 +255,7 @@ it('a programme is asked about, and a first lesson opens with a code', async () 
   await app.tap('提交, 开始试听')
   await app.at('pages/course/webview')
   await app.sees(courses.records.first({ courseName: '不知道做什么，先听这一门' })!.courseName)
-  // Whoever comes back goes on listening; something else needs a code of its own, and friends say who they are.
+  // A returning user needs no new code, unless something has changed. The shared link has no personal data.
   await app.tap('返回')
   expect(cardOf(top.value!).url).toMatch(/qmrv$/)
   await app.type('请输入姓名', '小明')
@@ -268,13 +268,13 @@ it('a programme is asked about, and a first lesson opens with a code', async () 
   await app.tap('返回')
   await app.tap('提交, 开始试听')
   await app.at('pages/course/webview')
-  // As the page promises to whoever says so in a call.
+  // The page promises that the data is deleted on request.
   expect(calls.waiting()).toHaveLength(2)
   calls.decide(calls.waiting()[0].id, '不想被联系，删除信息', '')
   expect(store.records('programmeLead').count()).toBe(0)
 })
 
-it('a guardian signs only what can be handed in', async () => {
+it('a guardian can only sign a complete application', async () => {
   const app = await openApp('/pages/project/contract?applyNo=202632100000', {
     as: student,
     given({ projectApplications: applications, projects }, user) {
@@ -293,12 +293,12 @@ it('a guardian signs only what can be handed in', async () => {
   await app.tap('我保证填写的信息真实')
   await app.tap('提交申请')
   await app.sees('请监护人签名')
-  // Also while the form stands open, say on a computer, the phone that signs knows whose guardian it is.
+  // The form was saved before, so the phone that signs has the guardian's name.
   expect(applications.get('202632100000', app.user)).toMatchObject(person)
   await app.tap('返回')
   await app.tap('签署并提交申请')
   await app.sees('请监护人签名')
-  // Whoever is named on the computer meanwhile hasn't signed.
+  // The signature isn't valid for another guardian, whose name was entered on the computer meanwhile.
   applications.records.update(applications.get('202632100000', app.user).id, { signUrl: 'here.png' })
   await app.reload()
   await app.sees('删除签名')
@@ -306,21 +306,21 @@ it('a guardian signs only what can be handed in', async () => {
   await app.tap('签署并提交申请')
   await app.sees('申请表刚刚改过')
 
-  // A term begins before it is signed.
+  // A term begins before the signature.
   const { projects } = app.services
   app.clock(`${projects.openTerms(projects.records.first({ projectCrowd: 1 })!)[0].gmtStart}T09:00:00`)
   void openPage('/pages/project/applyV2', { applyNo: '202632100000', step: 4 })
   await app.sees('重新选择后再签名')
   await app.misses('监护人签名')
 
-  // The form still stands open on the computer while it is signed and handed in on the phone.
+  // The application was signed and submitted on the phone, while the form was still open on the computer.
   await app.tap('我保证填写的信息真实')
   applications.records.update(applications.get('202632100000', app.user).id, { state: 1 })
   await app.tap('提交申请')
   await app.at('pages/project/applyResultV2')
 })
 
-it('what was refused is handed in again as it is, though the first answer never came', async () => {
+it('a refused application can be submitted again without changes, although the first reply was lost', async () => {
   const applyNo = '202632100000'
   const app = await openApp(`/pages/project/applyReview?applyNo=${applyNo}`, {
     as: student,
@@ -334,7 +334,7 @@ it('what was refused is handed in again as it is, though the first answer never 
     },
   })
   const state = () => app.services.projectApplications.applied.first({ applyNo })!.state
-  // Opened by its address, the review has no form below.
+  // The page was opened directly, so the form isn't below it.
   await app.tap('修改英语水平')
   await app.sees('添加英语成绩')
   await app.tap('核对申请表')

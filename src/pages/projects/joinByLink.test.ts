@@ -3,7 +3,7 @@ import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
-it('a sold programme is joined by its link, once', async () => {
+it('the link to a sold programme can be used by one user', async () => {
   const app = await openApp('/pages/my/my', { as: student })
   void openPage('/pages/user/projectBinding', { projectId: 'guessed' })
   await app.sees('无效链接')
@@ -17,7 +17,7 @@ it('a sold programme is joined by its link, once', async () => {
   await app.sees('加入成功')
   expect(app.services.store.records('salesProduct').find()).toMatchObject([{ userId: app.user.id }])
 
-  // For anybody else it is spent.
+  // For other users the link is invalid.
   storage.set('token', app.services.sessions.start(app.services.users.create({ tel: '13900000000' })))
   void openPage(link)
   await app.tap('立即加入')

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { openApp, student } from '../../../tests/kit'
 
-it('a camp is chosen, bought with a coupon though an answer is lost, and evaluated', async () => {
+it('a camp is bought with a coupon although a reply is lost, and evaluated', async () => {
   const app = await openApp('/pages/project/index?projectId=1&projectType=camp', { as: student, given: ({ coupons }, user) =>
     coupons.give(user!, { name: '课程券', couponsType: 2, coupons: 100, fullAmount: 0, maxAmount: 0, applianceType: 3 }) })
   const { camps, evaluations, orders } = app.services
@@ -20,7 +20,7 @@ it('a camp is chosen, bought with a coupon though an answer is lost, and evaluat
   expect(orders.records.find({ userId: app.user.id }).map(({ status, totalFee }) => [status, totalFee])).toEqual([
     [1, 1199_00],
   ])
-  expect(camps.whole(camps.get(1)).jobTrainingCampTermList[0].placesLeft).toBe(59)
+  expect(camps.withDetails(camps.get(1)).jobTrainingCampTermList[0].placesLeft).toBe(59)
 
   await app.tap('查看订单')
   await app.tap('评价课程')
@@ -31,7 +31,7 @@ it('a camp is chosen, bought with a coupon though an answer is lost, and evaluat
   expect(evaluations.page('camp-4', {}).records.map(({ ifSample }) => ifSample)).not.toContain(0)
 })
 
-it('a camp that costs nothing with a coupon is booked without a checkout', async () => {
+it('a camp that is free with a coupon needs no checkout', async () => {
   const coupon = { name: '全额券', couponsType: 2, coupons: 2000, fullAmount: 0, maxAmount: 0, applianceType: 3 } as const
   const app = await openApp('/pages/project/index?projectId=1&projectType=camp', {
     as: student,
@@ -46,7 +46,7 @@ it('a camp that costs nothing with a coupon is booked without a checkout', async
   expect(coupons.records.first({ userId: app.user.id })!.status).toBe(1)
 })
 
-it('the catalogue sorts and narrows down, and the search finds or offers something else', async () => {
+it('the catalogue can be sorted and filtered, and the search offers alternatives', async () => {
   const app = await openApp('/pages/project/info?projectType=volunteer')
   const first = () => document.querySelector('[data-page] .tile b')?.textContent
   await app.tap('综合排序：不限')
@@ -87,7 +87,7 @@ it('the catalogue sorts and narrows down, and the search finds or offers somethi
   await app.at('pages/project/home')
 })
 
-it('a member chooses one of five gifts, and reads who hands it out', async () => {
+it('a member chooses one of five gifts, and sees whom to contact', async () => {
   const app = await openApp('/pages/project/jobActivity')
   await app.tap('立即领取')
   await app.sees('请先选择任一权益！')

@@ -34,7 +34,7 @@ export default [
   { path: 'pages/tutor/offer', page: editOffer, title: '我的服务', home: 'pages/tutor/rate' },
   { path: 'pages/tutor/editInfo', page: () => import('./editInfo.vue'), title: '我的导师信息', home: 'pages/tutor/rate' },
   { path: 'pages/tutor/apply', page: () => import('./register.vue'), title: '导师信息登记' },
-  // Older addresses of the tutors' pages, which links and other pages know.
+  // Older addresses, which external links and other pages still use.
   { path: 'pages/mentor-tutor/index', page: tutors, title: '导师辅导' },
   { path: 'pages/mentor-tutor/index2', page: tutors, title: '导师辅导', props: { standard: true } },
   {

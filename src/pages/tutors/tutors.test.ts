@@ -7,7 +7,7 @@ import { openApp, student } from '../../../tests/kit'
 
 const voucher = { name: '导师券', couponsType: 2, coupons: 20, fullAmount: 0, maxAmount: 0, applianceType: 2 } as const
 
-it('a tutor is found, two services are ticked, described and paid with a coupon', async () => {
+it('two services of a tutor are chosen, ordered and paid with a coupon', async () => {
   const app = await openApp('/pages/tutor/index', { as: student, given(services, user) {
     services.resumes.create(user!, { basic: {}, sort: [], info: {} }, { resumeName: '造价岗简历' })
     services.coupons.give(user!, voucher)
@@ -15,7 +15,7 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
   const { orders, store, tutors, tutorSales, tutorWork } = app.services
   await app.tap('百万补贴')
   await app.misses('Vivian')
-  // A phone has dropped the app behind one of them.
+  // The filter stays after the phone has closed the app.
   await app.reload()
   await app.sees('江河')
   await app.misses('Vivian')
@@ -30,7 +30,7 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
   await app.tap('土木留还是走')
   await app.tap('中文简历修改')
   await app.sees('¥184.3¥227百万补贴减¥22.7，优惠券减¥20')
-  // For a talk alone they had once chosen a resume that is gone.
+  // The draft of an earlier order has a resume that was deleted.
   const { id: tutorId } = tutors.records.first({ tutorNameEn: '江河' })!
   storage.set(`draft.tutorOrder-${tutorId}`, { customer: { submitCvId: 99 } })
   await app.tap('下一步')
@@ -47,7 +47,7 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
   await app.tap('在校生（含应届生）')
   await app.tap('中文简历')
   await app.tap('造价岗简历')
-  // The name is known already.
+  // The name is already filled in.
   await app.tap('去结算')
   await app.sees('请填写微信方便导师联系')
   await app.type('微信号', 'xiaohong')
@@ -64,7 +64,7 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
   await app.tap('提交订单')
   await app.at('pages/user/member/payMember')
   await app.reload()
-  // Whoever goes back reads the same price: the coupon waits with this very order.
+  // Back in the form, the price is the same: the coupon is reserved for this order.
   await app.tap('返回')
   await app.at('pages/tutor/settlement')
   await app.tap('返回')
@@ -86,23 +86,23 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
       .map(({ orderFee, subsidyFee, totalFee, status }) => [orderFee, subsidyFee, totalFee, status]),
   ).toEqual([[227_00, 22_70, 184_30, 1]])
   expect(tutorWork.records.find({ ...mine, tutorId }).map(({ serviceName }) => serviceName)).toEqual(['土木留还是走', '中文简历修改'])
-  // Whoever talks to them has read what is revised.
+  // The tutor of the talk also gets the resume that is revised.
   expect(tutorWork.records.find({ ...mine, submitCvId: 0 })).toEqual([])
 
-  // Nothing waits to be filled in again.
+  // The draft is deleted after the payment.
   await app.tap('完成')
   await app.at('pages/tutor/tutorDetails')
 
-  // A talk alone doesn't ask for the job that they want, and tells nothing of it.
+  // This talk needs no wanted job, so the order doesn't contain it.
   await app.tap('土木留还是走')
   await app.tap('立即预约')
   await app.tap('去结算')
   await app.at('pages/tutor/settlement')
   expect(store.records('tutorOrder').first(mine, { latestFirst: true })!.customer).toMatchObject({ userWechat: 'xiaohong', targetPosition: '' })
-  expect(tutorSales.told(app.user)).toMatchObject({ workYear: 1, targetPosition: '造价员' })
+  expect(tutorSales.customerDetails(app.user)).toMatchObject({ workYear: 1, targetPosition: '造价员' })
 })
 
-it('standard services are chosen and described on one page, also of a tutor abroad who does them', async () => {
+it('standard services are ordered on one page, optionally from a tutor abroad', async () => {
   const app = await openApp('/pages/mentor-tutor/chooseServe?standard=true&serviceId=2', { as: student, given({ coupons, resumes }, user) {
     coupons.give(user!, voucher)
     resumes.create(user!, { basic: {}, sort: [], info: {} }, { resumeName: 'Audit', lang: 1 })
@@ -114,7 +114,7 @@ it('standard services are chosen and described on one page, also of a tutor abro
   await app.tap('职业规划')
   await app.sees('¥330¥350优惠券减¥20')
   await app.misses('暂时没有海外导师')
-  // They keep the coupon for later.
+  // The user keeps the coupon for later.
   await app.tap('¥330¥350优惠券减¥20')
   await app.tap('导师券')
   await app.tap('确定')
@@ -143,7 +143,7 @@ it('standard services are chosen and described on one page, also of a tutor abro
   expect(tutors.get(tutorWork.records.first({ userId: app.user.id })!.tutorId)!.tutorNameEn).toBe('Leo')
 })
 
-it('what was told of an earlier job and taken out stays out when the phone has dropped the app', async () => {
+it('details that the user has deleted stay deleted after a reload', async () => {
   const earlier = { workYear: 3, targetIndustry: '互联网', targetPosition: '运营', targetPositionJd: '会写推送', ifInterdisciplinary: 1 } as const
   const app = await openApp('/pages/tutor/chooseService?tutorId=3', {
     as: student,
@@ -159,15 +159,15 @@ it('what was told of an earlier job and taken out stays out when the phone has d
   await app.type('目标岗位', '')
   await app.type('岗位要求', '')
   await app.tap('跨专业求职')
-  // They look up the new one in another app.
+  // The phone closes the app while the user looks something up in another one.
   await app.reload()
   await app.type('目标岗位', '会计')
   await app.reload()
   await app.tap('去结算')
   await app.at('pages/tutor/settlement')
-  expect(app.services.tutorSales.told(app.user)).toMatchObject({ targetPosition: '会计', targetPositionJd: '', ifInterdisciplinary: 0 })
+  expect(app.services.tutorSales.customerDetails(app.user)).toMatchObject({ targetPosition: '会计', targetPositionJd: '', ifInterdisciplinary: 0 })
 
-  // In between they look what a talk costs that asks for no job.
+  // Meanwhile the user looks at a service that needs no wanted job.
   await app.tap('返回')
   await app.tap('返回')
   await app.tap('面试辅导')
@@ -182,7 +182,7 @@ it('what was told of an earlier job and taken out stays out when the phone has d
   await app.sees('会计')
 })
 
-it('a page that begins with questions doesn\'t go back to them when the phone has dropped the app behind other services', async () => {
+it('the chosen category stays after a reload', async () => {
   const app = await openApp('/pages/tutor/chatHome')
   await app.sees('Vivian')
   await app.misses('Ruth')
@@ -192,12 +192,12 @@ it('a page that begins with questions doesn\'t go back to them when the phone ha
   await app.sees('Ruth')
 })
 
-it('whoever orders what the tutor has taken back meanwhile chooses anew, and the sharer of a link stays known', async () => {
+it('a service that is no longer offered can be replaced, and the order names the user who shared the link', async () => {
   const app = await openApp('/pages/tutor/chooseService?tutorId=1&userId=2', { as: student })
   const { store, tutorMarket } = app.services
   await app.tap('面试辅导')
   const talk = tutorMarket.offersOf({ id: 1 }).find(({ serviceName }) => serviceName === '面试辅导')!
-  // Of an older order the day is over.
+  // The date in the draft has passed.
   storage.set('draft.tutorOrder-1', {
     choices: { [`1-${talk.id}`]: { ...noChoice, gmtReservation: '2026-01-05', reservationStart: '10:00' } },
   })
@@ -217,7 +217,7 @@ it('whoever orders what the tutor has taken back meanwhile chooses anew, and the
   await app.tap('面试演练')
   await app.sees('¥99')
   await app.tap('下一步')
-  // Whoever has registered need not describe themselves.
+  // Tutors may have no description.
   app.services.tutors.records.update(1, { job: '' })
   await app.tap('去结算')
   await app.sees('提交订单')
@@ -225,9 +225,9 @@ it('whoever orders what the tutor has taken back meanwhile chooses anew, and the
   expect(store.records('tutorOrder').find({ userId: app.user.id })).toMatchObject([{ shareUserId: 2, orderFee: 99 }])
 })
 
-it('a guest asks a question after signing in, and whoever has led them there is remembered', async () => {
+it('guests must log in to ask a question, and the order names the user who shared the link', async () => {
   const guest = await openApp('/pages/tutor/tutorDetails?tutorId=1')
-  // By themselves they would never end, and nobody would read what stands below.
+  // Further evaluations are only loaded by a tap, since there is more content below.
   await guest.tap('查看更多')
   await guest.sees('没有更多数据')
   await guest.tap('图文咨询')
@@ -242,7 +242,7 @@ it('a guest asks a question after signing in, and whoever has led them there is 
   await app.sees('至少输入 30 字！')
   const question = '两份录用通知怎么选？一份在老家，工资低一点；一份在杭州，要经常加班，我更想去杭州。'
   await app.type('我的问题', question)
-  // The tutor asks for more meanwhile.
+  // Meanwhile the tutor raises the price.
   const { offers } = app.services.tutorMarket
   const offer = offers.first({ tutorId: 1, serviceType: 2 })!
   offers.update(offer.id, { tutorServicePrice: 49 })
@@ -250,14 +250,14 @@ it('a guest asks a question after signing in, and whoever has led them there is 
   await app.sees('价格有变化，请确认后再提交')
   await app.sees('¥49')
   await app.tap('去结算')
-  // Whoever looks at the tutor once more still has their question, and one order.
+  // If the user returns to the tutor's page, the question is still there, and there is only one order.
   await app.at('pages/tutor/settlement')
   await app.tap('返回')
   await app.at('pages/tutor/userChatOrder')
   await app.tap('返回')
   await app.tap('向TA提问')
   await app.sees(question)
-  // Whoever goes back before a slow line has taken it isn't led to pay.
+  // A user who goes back before the reply arrives isn't led to the checkout.
   const late = app.holdAnswers('saveCharServiceOrder')
   await app.tap('去结算')
   await expect.poll(() => late.length).toBe(1)
@@ -266,7 +266,7 @@ it('a guest asks a question after signing in, and whoever has led them there is 
   late[0]()
   await app.tap('向TA提问')
   await app.tap('去结算')
-  // The price changes once more.
+  // The price changes again.
   await app.sees('提交订单')
   offers.update(offer.id, { tutorServicePrice: 59 })
   await app.tap('提交订单')
@@ -275,7 +275,7 @@ it('a guest asks a question after signing in, and whoever has led them there is 
   await app.tap('去结算')
   await app.tap('提交订单')
   await app.sees('立即支付')
-  // Paying in another app, the phone has dropped this one.
+  // The phone closes the app during the payment.
   await app.reload()
   await app.tap('立即支付')
   await app.sees('导师会在48小时内回答')
@@ -285,7 +285,7 @@ it('a guest asks a question after signing in, and whoever has led them there is 
   expect(app.services.store.records('tutorOrder').find({ userId: app.user.id })).toMatchObject([{ serviceType: 2, shareUserId: 1, orderFee: 59 }])
 })
 
-it.each(['去结算', '提交订单'])('whose tutor leaves before %s takes their question to another one', async (last) => {
+it.each(['去结算', '提交订单'])('if the tutor leaves before %s, the question can be sent to another one', async (last) => {
   const question = '两份录用通知怎么选？一份在老家，工资低一点；一份在杭州，要经常加班，我更想去杭州。'
   const app = await openApp('/pages/tutor/userChatOrder?tutorId=1', { as: student })
   await app.type('我的问题', question)
@@ -303,7 +303,7 @@ it.each(['去结算', '提交订单'])('whose tutor leaves before %s takes their
   await app.sees(question)
 })
 
-it('a new question stays when a slow line tells only then that the last one is paid', async () => {
+it('a new question isn\'t deleted when the payment of the last one is confirmed late', async () => {
   const outTradeNo = '202631100000'
   const question = '两份录用通知怎么选？一份在老家，工资低一点；一份在杭州，要经常加班，我更想去杭州。'
   const app = await openApp('/pages/tutor/tutorDetails?tutorId=1', {
@@ -316,10 +316,10 @@ it('a new question stays when a slow line tells only then that the last one is p
   storage.set('draft.tutorQuestion-1', { question, outTradeNo })
   const ask = globalThis.fetch
   let answer = () => {}
-  const waits = new Promise<void>(done => answer = done)
+  const answered = new Promise<void>(done => answer = done)
   globalThis.fetch = async (input, init) => {
     if (String(input).includes('checkServiceOrderIsPay'))
-      await waits
+      await answered
     return ask(input, init)
   }
   await app.tap('图文咨询')
@@ -330,7 +330,7 @@ it('a new question stays when a slow line tells only then that the last one is p
   await app.sees('三方协议可以晚一点签吗？')
 })
 
-it('an order that was taken back on another phone was never paid, and the cashier doesn\'t say so', async () => {
+it('an order that was cancelled on another device isn\'t shown as paid', async () => {
   const question = '两份录用通知怎么选？一份在老家，工资低一点；一份在杭州，要经常加班，我更想去杭州。'
   const app = await openApp('/pages/tutor/payorder?outTradeNo=202631100000', {
     as: student,
@@ -339,7 +339,7 @@ it('an order that was taken back on another phone was never paid, and the cashie
   await app.sees('订单已取消，请重新下单')
 })
 
-it('what was told with an order comes along when its price has risen, on any phone and to this tutor alone', async () => {
+it('after a change of price, a new order for the same tutor is filled with the old details', async () => {
   const question = '两份录用通知怎么选？一份在老家，工资低一点；一份在杭州，要经常加班，我更想去杭州。'
   const app = await openApp('/pages/user/member/memberList?from=service', {
     as: student,
@@ -356,7 +356,7 @@ it('what was told with an order comes along when its price has risen, on any pho
         targetPosition: '运营',
         remark: '想转行',
       }
-      const told = [
+      const unpaid = [
         tutorSales.ask(user!, { tutorId: 1, question, images: [], shareUserId: 0 }),
         tutorSales.save(user!, {
           tutorId: 1,
@@ -365,7 +365,7 @@ it('what was told with an order comes along when its price has risen, on any pho
           shareUserId: 0,
         }),
       ]
-      told.forEach(({ id }) => orders.create(user!, { orderType: orderTypes.tutorService, goodsId: id }))
+      unpaid.forEach(({ id }) => orders.create(user!, { orderType: orderTypes.tutorService, goodsId: id }))
       for (const { id, tutorServicePrice, tutorServicePriceStep1 } of tutorMarket.offersOf({ id: 1 })) {
         tutorMarket.offers.update(id, {
           tutorServicePrice: tutorServicePrice + 10,
@@ -391,7 +391,7 @@ it('what was told with an order comes along when its price has risen, on any pho
   await app.misses(question)
 })
 
-it('whoever wants to teach applies, is accepted at the desk, and offers a service that others find', async () => {
+it('a new tutor applies, is accepted by the staff, and offers a service', async () => {
   const app = await openApp('/pages/tutor/apply?formal=true', { as: student })
   const { desk, tutors } = app.services
   await app.tap('提交')
@@ -406,7 +406,7 @@ it('whoever wants to teach applies, is accepted at the desk, and offers a servic
   const [matter] = queue.waiting()
   expect(matter).toMatchObject({ title: '宋红' })
   expect(tutors.of(app.user)).toBeUndefined()
-  // Whoever isn't accepted at first goes on from what they have told.
+  // After a rejection, the form is filled with the earlier data.
   queue.decide(matter.id, '不通过', '请填写真实姓名')
   void openPage('/pages/tutor/apply', { formal: 'true' })
   await app.sees('宋红')
@@ -414,7 +414,7 @@ it('whoever wants to teach applies, is accepted at the desk, and offers a servic
   await app.tap('提交')
   await vi.waitFor(() => queue.decide(queue.waiting()[0].id, '通过', ''))
   expect(tutors.of(app.user)).toMatchObject({ tutorNameEn: '红姐' })
-  // What they have told stays whole where they change it.
+  // The profile contains the data of the application.
   void openPage('/pages/tutor/editInfo')
   await app.sees('想说的话')
   await app.sees(job)
@@ -442,7 +442,7 @@ it('whoever wants to teach applies, is accepted at the desk, and offers a servic
   expect(teaching.services.tutorMarket.search({ keyword: '后厨面试' }).tutors).toMatchObject([{ tutorNameEn: '红姐', minServicePrice: 60, ifDiscount: true }])
 })
 
-it('whoever registers for lessons alone gives them without a page of their own, and goes on with them once they sell, too', async () => {
+it('tutors who only teach lessons have no page, and keep their lessons when they also sell services', async () => {
   const app = await openApp('/pages/tutor/apply', { as: student })
   const { camps, desk, projectClasses, tutors } = app.services
   await app.sees('不会作为平台正式入驻导师对外公开展示和接受用户下单')
@@ -454,7 +454,7 @@ it('whoever registers for lessons alone gives them without a page of their own, 
   const accept = () => vi.waitFor(() => queue.decide(queue.waiting()[0].id, '通过', ''))
   await accept()
   camps.records.update(1, { tutorNames: ['红姐'] })
-  const group = projectClasses.beginning('camp-1', '2026-03-02')
+  const group = projectClasses.startingOn('camp-1', '2026-03-02')
   const leads = () => projectClasses.ledBy(app.user).some(({ id }) => id === group.id)
   expect([leads(), tutors.of(app.user)]).toEqual([true, undefined])
 
@@ -468,7 +468,7 @@ it('whoever registers for lessons alone gives them without a page of their own, 
   expect([leads(), tutors.of(app.user)]).toMatchObject([true, { tutorNameEn: '宋老师' }])
 })
 
-it.each(['chooseService', 'userOrder', 'userChatOrder'])('a tutor who has signed in on the way to %s of their own is back on their page', async (page) => {
+it.each(['chooseService', 'userOrder', 'userChatOrder'])('%s leads tutors to their own page, because they can\'t buy from themselves', async (page) => {
   const app = await openApp(`/pages/tutor/${page}?tutorId=1&services=1`, {
     as: student,
     given: ({ tutors }, user) => tutors.records.update(1, { userId: user!.id }),
@@ -477,7 +477,7 @@ it.each(['chooseService', 'userOrder', 'userChatOrder'])('a tutor who has signed
   await app.sees('分享我的主页')
 })
 
-it('a tutor takes nobody else\'s name, and under a new one keeps what they teach', async () => {
+it('a tutor can\'t use another tutor\'s name, and keeps their courses after a change of name', async () => {
   const app = await openApp('/pages/tutor/editInfo', {
     as: student,
     given: ({ tutors }, user) => tutors.records.update(1, { userId: user!.id }),

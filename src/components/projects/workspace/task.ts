@@ -1,5 +1,6 @@
-import type { ProjectLesson, ProjectTask, ProjectType, WholeProjectTask, Workspace } from '@domain/projects/workspace'
+import type { ProjectLesson, ProjectTask, ProjectTaskDetails, ProjectType, Workspace } from '@domain/projects/workspace'
 import { formatDate, present } from '@domain/dates'
+import { projectTypes, taskIds } from '@domain/projects/workspace'
 import { shallowRef } from 'vue'
 import { dotted } from '@/common/filters'
 import { membersOnly } from '@/common/login'
@@ -10,93 +11,96 @@ import { onShow, openPage, usePage, useQuery } from '@/platform/pages'
 
 declare module '@/platform/storage' {
   interface Keys {
-    /** Where the papers of homework are mailed to: the address of the application. */
+    /** The default address for mails with homework materials. It comes from the application. */
     projectApplyEmail: string
   }
 }
 
 interface TaskLook {
   icon: string
-  /** Where it is done; the tasks' own pages get `linkId` and `taskId`. */
+  /** The page of the task. Pages of the workspace get `linkId` and `taskId`. */
   page: string
-  /** What a row says before the name, its counts and its button. */
+  /** For a row in the list: the text before the name, the progress, and the button. */
   verb?: string
   count?: (left: number, done: number) => string
   button?: string
 }
 
-const own = '/pages/projectmanage/'
+const workspacePages = '/pages/projectmanage/'
 const meeting = {
   icon: 'i-tabler-calendar-event',
-  page: `${own}taskList`,
+  page: `${workspacePages}taskList`,
   verb: '参加',
   count: (left: number, done: number) => `共${left + done}节，已学习${done}节`,
   button: '查日程',
 }
 const service = {
-  page: `${own}reservationService`,
+  page: `${workspacePages}reservationService`,
   verb: '预约',
   count: (left: number, done: number) => `待预约${left}次，已预约${done}次`,
   button: '去预约',
 }
 
 const looks: Record<number, TaskLook> = {
-  1: {
+  [taskIds.courses]: {
     icon: 'i-tabler-player-play',
-    page: `${own}onlineCourse`,
+    page: `${workspacePages}onlineCourse`,
     verb: '观看',
     count: (left, done) => `待观看${left}节，已观看${done}节`,
     button: '去观看',
   },
-  2: meeting,
-  3: meeting,
-  4: meeting,
-  5: { icon: 'i-tabler-mood-search', page: '/pages/personality/info' },
-  7: { icon: 'i-tabler-file-pencil', ...service },
-  8: {
+  [taskIds.classroomLessons]: meeting,
+  [taskIds.onlineLessons]: meeting,
+  [taskIds.groupMeetings]: meeting,
+  [taskIds.personalityTest]: { icon: 'i-tabler-mood-search', page: '/pages/personality/info' },
+  [taskIds.resumeRevisions]: { icon: 'i-tabler-file-pencil', ...service },
+  [taskIds.homework]: {
     icon: 'i-tabler-pencil',
-    page: `${own}practicalTasks`,
+    page: `${workspacePages}practicalTasks`,
     verb: '做',
     count: (left, done) => `待做${left}项，已完成${done}项`,
     button: '去完成',
   },
-  11: { icon: 'i-tabler-certificate', page: '' },
-  12: { icon: 'i-tabler-notes', page: `${own}learningMaterials` },
-  13: { icon: 'i-tabler-help-hexagon', page: `${own}projectQuestion` },
-  14: { icon: 'i-tabler-apps', page: `${own}software` },
-  15: { icon: 'i-tabler-book', page: `${own}books` },
-  16: { icon: 'i-tabler-message-plus', page: '/pages/community/publishInterview' },
-  18: { icon: 'i-tabler-messages', ...service },
-  19: { icon: 'i-tabler-microphone', page: '/pages/mockInterview/index' },
-  20: { icon: 'i-tabler-sparkles', page: '/pages/interview/aiIndex' },
-  22: { icon: 'i-tabler-crown', page: '/pages/user/member/cvMemberEquity?index=1' },
-  23: { icon: 'i-tabler-briefcase', page: '/pages/user/member/courseEquity?index=0' },
+  [taskIds.certificate]: { icon: 'i-tabler-certificate', page: '' },
+  [taskIds.materials]: { icon: 'i-tabler-notes', page: `${workspacePages}learningMaterials` },
+  [taskIds.questions]: { icon: 'i-tabler-help-hexagon', page: `${workspacePages}projectQuestion` },
+  [taskIds.software]: { icon: 'i-tabler-apps', page: `${workspacePages}software` },
+  [taskIds.books]: { icon: 'i-tabler-book', page: `${workspacePages}books` },
+  [taskIds.interviewReport]: { icon: 'i-tabler-message-plus', page: '/pages/community/publishInterview' },
+  [taskIds.tutoring]: { icon: 'i-tabler-messages', ...service },
+  [taskIds.mockInterviews]: { icon: 'i-tabler-microphone', page: '/pages/mockInterview/index' },
+  [taskIds.interviewQuestions]: { icon: 'i-tabler-sparkles', page: '/pages/interview/aiIndex' },
+  [taskIds.resumeMembership]: { icon: 'i-tabler-crown', page: '/pages/user/member/cvMemberEquity?index=1' },
+  [taskIds.jobMembership]: { icon: 'i-tabler-briefcase', page: '/pages/user/member/courseEquity?index=0' },
 }
 export const lookOf = (taskId: number) => looks[taskId]
 
-/** What stands in one place of a workspace: 0 its tasks, 1 its tools, 2 features of the app. */
+/** The entries of a section of the workspace: 0 tasks, 1 tools, 2 benefits. */
 export const tasksAt = (place: ProjectTask['showPosition'], tasks: ProjectTask[]) =>
   tasks.filter(({ showPosition, taskId }) => showPosition === place && looks[taskId])
 
-/** What came with a project beside its lessons. */
+const includedServices: number[] = [taskIds.courses, taskIds.resumeRevisions, taskIds.tutoring]
+/** What a project includes besides its lessons. */
 export const benefitsIn = (tasks: ProjectTask[]) => tasks.filter(({ taskId, ifAdd, showPosition }) =>
-  ifAdd && looks[taskId] && (showPosition === 2 || [1, 7, 18].includes(taskId)))
+  ifAdd && looks[taskId] && (showPosition === 2 || includedServices.includes(taskId)))
 
-/** How the pages of a workspace name it to one another. */
-export interface Way { projectType: string, applyId: string | number, applyNo: string }
+/** How pages of a workspace identify it. */
+export interface WorkspaceIds { projectType: string, applyId: string | number, applyNo: string }
 
-/** Questions are about a term, a project or a package: that names them in place of the workspace. */
-function aboutOf({ projectType, applyId }: Way, { projectTermId, campProjectId }: Workspace) {
-  if (projectType === '2')
+/** Questions refer to a term, a project or a package instead of the workspace. */
+function questionIds({ projectType, applyId }: WorkspaceIds, { projectTermId, campProjectId }: Workspace) {
+  if (Number(projectType) === projectTypes.camp)
     return { applyId: campProjectId, linkId: applyId }
-  return { applyId, linkId: projectType === '1' ? applyId : projectTermId }
+  return { applyId, linkId: Number(projectType) === projectTypes.soldProgramme ? applyId : projectTermId }
 }
 
-export function openTask({ projectType, linkId, taskId }: ProjectTask, way: Way, workspace: Workspace) {
+export function openTask({ projectType, linkId, taskId }: ProjectTask, ids: WorkspaceIds, workspace: Workspace) {
   const { page } = looks[taskId]
-  return page.startsWith(own)
-    ? openPage(page, { projectType, linkId, taskId, applyId: way.applyId, ...taskId === 13 && aboutOf(way, workspace) })
-    : openPage(page)
+  if (!page.startsWith(workspacePages))
+    return openPage(page)
+  const { applyId } = ids
+  const about = taskId === taskIds.questions && questionIds(ids, workspace)
+  return openPage(page, { projectType, linkId, taskId, applyId, ...about })
 }
 
 export const lessonStates: Record<ProjectLesson['ifEnd'], { name: string, tone: string }> = {
@@ -106,7 +110,7 @@ export const lessonStates: Record<ProjectLesson['ifEnd'], { name: string, tone: 
   2: { name: '即将开始', tone: 'text-accent' },
 }
 
-/** Late homework is still read. */
+/** The deadline of homework. It can still be handed in late. */
 export function dueText(gmtDue?: string) {
   if (!gmtDue)
     return ''
@@ -114,10 +118,7 @@ export function dueText(gmtDue?: string) {
   return gmtDue === today ? '今天截止' : `${dotted(gmtDue)} 截止${gmtDue < today ? '，仍可补交' : ''}`
 }
 
-/**
- * Loads what only those see who take part. Whoever doesn't any more reads that in place of what stood there. All these
- * pages begin with the same picture.
- */
+/** Loads data for participants. If the user isn't one any more, the page shows the error instead of its content. */
 export function forParticipants<T>(load: () => Promise<T>) {
   const page = usePage()
   useHeadPicture()
@@ -126,11 +127,11 @@ export function forParticipants<T>(load: () => Promise<T>) {
   })
 }
 
-/** The task that a page is about, asked anew each time one comes back to it. */
+/** The task of a page. It is loaded again whenever the page is shown. */
 export function useTask() {
   const { projectType = '0', linkId = '', taskId = '', applyId = '' } = useQuery()
   void membersOnly()
-  const task = shallowRef<WholeProjectTask>()
+  const task = shallowRef<ProjectTaskDetails>()
   const load = forParticipants(async () =>
     (task.value = (
       await http.get('app/project/projectadmittask/getProjectManageInfoByTaskId', {

@@ -7,50 +7,50 @@ import { loadSession, session } from '@/common/session'
 import { ask } from '@/platform/dialogs'
 import { onShow, useQuery } from '@/platform/pages'
 
-/** On which side of a paid service the user is, once they are known: whoever hasn't bought it works on it. */
+/** Whether the user is the buyer or the tutor of a paid service. The session must be loaded before. */
 export const sideOf = ({ userId }: Pick<ListedServiceItem, 'userId'>): Side =>
   session.user && userId === session.user.id ? 'buyer' : 'tutor'
 
-/** Nobody is there any more who reads what their tutor writes. */
+/** Whether the buyer has closed their account. */
 export const hasLeft = ({ relateUserInfo }: Pick<ListedServiceItem, 'relateUserInfo'>) => relateUserInfo?.ifLogOff === -2
 
-/** What `asked` answers, once it is known who looks. */
-export async function forUser<Reply>(asked: Promise<Reply>) {
-  const [reply] = await Promise.all([asked, session.user ?? loadSession()])
+/** Waits for a request, and for the session that `sideOf` needs. */
+export async function forUser<Reply>(request: Promise<Reply>) {
+  const [reply] = await Promise.all([request, session.user ?? loadSession()])
   return reply
 }
 
 type Time = Pick<ListedServiceItem, 'gmtReservation' | 'reservationStart'>
 const startOf = ({ gmtReservation, reservationStart }: Time) => `${gmtReservation} ${reservationStart}:00`
 
-/** Before a tutor agrees on a time they read what else they have then: one of two students would wait in vain. */
+/** Asks the tutor to confirm a time. Tells them if they have another appointment then. */
 export async function askForTime(item: ListedServiceItem, time: Time) {
   const ends = endOfTalk({ extent: '', ...item, ...time })
   const { userServiceOrderTaskList: day } = await http.get('app/serviceorder/tutor/userServiceWechatTaskList', { chooseDate: time.gmtReservation })
-  const other = day.find(one => startOf(one) < ends && (one.serviceType === 11
-    ? startOf(time) < startOf({ ...one, reservationStart: one.reservationEnd })
-    : one.id !== item.id && one.serviceTimeConfirm && startOf(time) < one.gmtEndService))
+  const other = day.find(entry => startOf(entry) < ends && (entry.serviceType === 11
+    ? startOf(time) < startOf({ ...entry, reservationStart: entry.reservationEnd })
+    : entry.id !== item.id && entry.serviceTimeConfirm && startOf(time) < entry.gmtEndService))
   const taken = other ? `${other.reservationStart}您还有${[other.serviceName, other.userOrderRelateInfoEntity.userName].filter(Boolean).join(' · ')}。` : ''
   return ask(`${taken}确定已与学员确认服务时间？`)
 }
 
-/** The paid service that a page is about: anew whenever it shows, and as soon as the other side has done something. */
+/** The paid service of a page. It is loaded whenever the page is shown, and after each change by the other side. */
 export function useServiceItem({ isTalk = false } = {}) {
-  // Where its time is set, links call it an item.
+  // Links to the page for a talk's time use another parameter.
   const { serviceItemId = '', serviceId = serviceItemId } = useQuery()
   const item = shallowRef<ShownServiceItem>()
   const path = isTalk
     ? 'app/serviceorder/tutor/getChatServiceInfoById/:id'
     : 'app/serviceorder/tutor/getTutorRelateServiceByServiceId/:id'
-  let asked = 0
-  let shown = 0
+  let lastRequest = 0
+  let lastShown = 0
   async function load() {
-    const mine = ++asked
+    const request = ++lastRequest
     const { userOrderRelateService } = await forUser(http.get(path, { id: serviceId }))
-    // An older answer that comes last would take back what was written since.
-    if (mine < shown)
+    // An older reply that arrives late must not replace a newer one.
+    if (request < lastShown)
       return
-    shown = mine
+    lastShown = request
     item.value = userOrderRelateService
   }
   onShow(load)

@@ -10,13 +10,13 @@ import { sendChild, takePart } from '../../../../tests/participation'
 
 const xlsx = new File([Buffer.from('504b0304', 'hex')], '登记表.xlsx')
 
-/** Known to the community, and in a project since five days. */
+/** A user with a public profile, who takes part in a project that began five days ago. */
 function participant(services: Services, user: User) {
   services.profiles.records.update(services.profiles.of(user).id, { name: '小红', headImg: 'me.png' })
   return takePart(services, user)
 }
 
-it('whoever doesn\'t agree is asked once, and leaves', async () => {
+it('users who don\'t accept the agreement leave the workspace after a question', async () => {
   const given = (services: Services, user?: User) => void participant(services, user!)
   const app = await openApp('/pages/projectmanage/index?projectType=0&applyId=1&applyNo=20260301093000', { as: student, at: '2026-03-06T09:00:00', given })
   await app.sees('项目参与协议')
@@ -29,7 +29,7 @@ it('whoever doesn\'t agree is asked once, and leaves', async () => {
   await app.at('pages/project/myApply')
 })
 
-it('somebody who was admitted comes to their certificate', async () => {
+it('a participant fulfils all conditions for the certificate', async () => {
   let way!: ReturnType<typeof takePart>
   const given = (services: Services, user?: User) => way = participant(services, user!)
   const app = await openApp('/pages/projectmanage/index?projectType=0&applyId=1&applyNo=20260301093000', { as: student, at: '2026-03-06T09:00:00', given })
@@ -44,7 +44,7 @@ it('somebody who was admitted comes to their certificate', async () => {
   await vi.waitFor(() => expect(workspaces.records.first()!.ifAgreement).toBe(1))
   await app.sees('共7节，已学习3节')
 
-  async function lookAgain() {
+  async function reloadWorkspace() {
     await app.tap('项目权益')
     await app.at('pages/projectmanage/myEquity')
     await goBack()
@@ -77,19 +77,19 @@ it('somebody who was admitted comes to their certificate', async () => {
   await app.tap('确定')
   await app.tap('下载结业证书')
 
-  // Nobody graduates without their homework, nor before the end.
+  // The certificate requires all homework, and the end of the project.
   await app.sees('未达到毕业条件，无法下载：还有5项作业没有提交')
   const place = workspaces.enter(app.user, way)
   practices.all(place).forEach(({ id }) => practices.save(app.user, { practiceId: id, title: '作业', content: '<p>写完了</p>', status: 3 }))
   await app.tap('我知道了')
-  await lookAgain()
+  await reloadWorkspace()
   await app.sees('待做0项，已完成5项')
   await app.tap('证书下载')
   await app.sees('项目仍在进行中，无法下载')
   await app.tap('我知道了')
 
   app.clock('2026-03-22T09:00:00')
-  await lookAgain()
+  await reloadWorkspace()
   await app.sees('已结束')
   await app.tap('下载结业证书')
   await app.sees('证书已保存')
@@ -100,7 +100,7 @@ it('somebody who was admitted comes to their certificate', async () => {
   expect(desk.queues.find(({ title }) => title === '待审核的文章和面经')!.waiting()[0].title).toBe('项目感言：浇花壶教我的事')
 })
 
-it('homework loses nothing, and what was handed in stays until the next version is', async () => {
+it('drafts of homework aren\'t lost, and don\'t replace the submitted version', async () => {
   const app = await openApp('/pages/projectmanage/practicalInfo?linkId=1&id=1001', { as: student, given: (services, user) => participant(services, user!) })
   const { desk, practices } = app.services
   const submit = () => practices.submits.first()!
@@ -112,7 +112,7 @@ it('homework loses nothing, and what was handed in stays until the next version 
   await app.type('请输入作业正文', '<p>一共十一个人说锁扣在错的一边。</p>')
   await goBack()
   await app.sees('网络不给力')
-  // The page that was left has tried to save by now, too.
+  // Waits until the page that was left has tried to save.
   await new Promise(done => setTimeout(done))
   app.lose(false)
   await app.tap('网络不给力，点击重新加载')
@@ -172,7 +172,7 @@ it('homework loses nothing, and what was handed in stays until the next version 
   expect(submit()).toMatchObject({ status: 1, title: '左撇子的锁扣', draft: { title: '锁扣，第二稿' } })
 })
 
-it('what a sister couldn\'t send is none of her brother\'s homework', async () => {
+it('siblings who share a device have separate drafts', async () => {
   const children: number[] = []
   const app = await openApp('/pages/my/my', { as: student, given: (services, user) =>
     void children.push(...['林小雨', '林小晨'].map(name => sendChild(services, user!, name))) })
@@ -191,30 +191,30 @@ it('what a sister couldn\'t send is none of her brother\'s homework', async () =
   expect(drafts).toEqual([['酸梅汤', ''], ['', '<p>打气筒</p>']])
 })
 
-it('whoever begins to write before an earlier draft has come loses nothing of it', async () => {
+it('an earlier draft that is loaded late is merged with what was typed meanwhile', async () => {
   const app = await openApp('/pages/projectmanage/practicalInfo?linkId=1&id=1001', { as: student, given: (services, user) => {
     participant(services, user!)
     services.practices.save(user!, { practiceId: 1001, title: '初稿', content: '<p>一共十一个人说锁扣在错的一边。</p>', status: 0 })
   } })
   const answered = globalThis.fetch
-  let arrive = () => {}
-  const arrival = new Promise<void>(done => arrive = done)
+  let release = () => {}
+  const released = new Promise<void>(done => release = done)
   globalThis.fetch = async (input, init) => {
     const answer = await answered(input, init)
     if (String(input).includes('getPracticalInfoById?'))
-      await arrival
+      await released
     return answer
   }
   await app.tap('继续写')
   await app.type('请输入作业标题', '左撇子的锁扣')
   window.dispatchEvent(new Event('online'))
   await new Promise(done => setTimeout(done, 100))
-  arrive()
+  release()
   const draft = { title: '左撇子的锁扣', content: '<p>一共十一个人说锁扣在错的一边。</p>' }
   await vi.waitFor(() => expect(app.services.practices.submits.first()).toMatchObject({ draft }))
 })
 
-it('homework that is written on two devices replaces nothing unasked', async () => {
+it('conflicting changes to homework on two devices aren\'t overwritten without a question', async () => {
   const at = '2026-12-22T10:00:00'
   const app = await openApp('/pages/projectmanage/practicalInfo?linkId=1&id=1001', { as: student, at, given: (services, user) => participant(services, user!) })
   const { practices } = app.services
@@ -231,7 +231,7 @@ it('homework that is written on two devices replaces nothing unasked', async () 
   await expect.poll(() => practices.submits.first()).toMatchObject({ ...work, status: 3, draft })
 })
 
-it('a camp that was entered right after paying knows who takes part and what its questions are about', async () => {
+it('after the payment, the workspace of a camp asks for a name and accepts questions', async () => {
   const app = await openApp('/pages/my/my', { as: student, given: ({ profiles }, user) =>
     void profiles.records.update(profiles.of(user!).id, { name: '小红', headImg: 'me.png' }) })
   const { camps, orders, questions } = app.services
@@ -259,7 +259,7 @@ it('a camp that was entered right after paying knows who takes part and what its
   expect(questions.records.find({ userId: app.user.id })).toMatchObject([{ question: '第一天要带纸质简历吗？' }])
 })
 
-it('whoever gets their fee back reads that in place of the workspace that was open', async () => {
+it('after a refund, the open workspace is replaced by an explanation', async () => {
   const app = await openApp('/pages/my/my', { as: student })
   const { camps, orders, returns, workspaces } = app.services
   const { id: goodsId } = camps.packages.first({ packageName: '小班版' })!
@@ -275,7 +275,7 @@ it('whoever gets their fee back reads that in place of the workspace that was op
   await app.sees('已经退款，不再参加这个训练营')
 })
 
-it('an included service is booked without paying', async () => {
+it('an included service is booked without payment', async () => {
   const app = await openApp('/pages/projectmanage/reservationService?linkId=1&taskId=7', { as: student, given: (services, user) => {
     services.resumes.create(user!, { basic: {}, sort: [], info: {} }, { resumeName: '门店运营' })
     participant(services, user!)

@@ -12,7 +12,7 @@ export default [
   { path: 'pages/service/tutor/orderInfo', page: itemPage, title: '服务详情', home },
   { path: 'pages/service/user/serviceInfo', page: () => import('./delivered.vue'), title: '导师交付', home: 'pages/user/member/memberList' },
   { path: 'pages/service/user/evaluate', page: () => import('./evaluate.vue'), title: '评价', home: 'pages/user/member/memberList' },
-  // One page for a question in all its states. Messages and lists lead to each of them by its own address.
+  // The same page shows a question in every state, but messages and lists link to a separate address for each state.
   { path: 'pages/service/user/chatUser', page: consultationPage, title: '图文咨询', home: 'pages/user/member/memberList' },
   { path: 'pages/service/tutor/chatDetail', page: consultationPage, title: '图文咨询', home: 'pages/user/member/memberList' },
   { path: 'pages/service/tutor/chatInfoReject', page: consultationPage, title: '图文咨询', home: 'pages/user/member/memberList' },

@@ -8,12 +8,12 @@ import { goBack, openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp } from '../../../../tests/kit'
 
-/** The sample student, or her tutor, who have much to do with each other. */
+/** The sample student or her tutor, who have many services together. */
 const as = (tel: string) => ({ samplePeople: true, given: ({ sessions, users }: Services) => storage.set('token', sessions.start(users.by({ tel })!)) })
 const student = as('13800000035')
 const tutor = as('13800000036')
 
-it('one comes from the orders to a service, and straight to what one says about it', async () => {
+it('the list of orders links to services, and to the form for an evaluation', async () => {
   const orders = '/pages/user/member/memberList?from=service'
   const app = await openApp(orders, student)
   await app.tap('Ruth · 英文简历修改')
@@ -23,7 +23,7 @@ it('one comes from the orders to a service, and straight to what one says about 
   await app.at('pages/service/user/evaluate')
 })
 
-it('what both write stands there at once, and once, also where an answer is lost', async () => {
+it('messages appear at once and only once, although a reply is lost', async () => {
   const app = await openApp('/pages/service/user/chatUser?serviceId=11', student)
   const { consultations, tutorWork } = app.services
   const item = tutorWork.records.get(11)!
@@ -33,9 +33,9 @@ it('what both write stands there at once, and once, also where an answer is lost
   await app.sees('网络不给力')
   app.loseAnswer('getChatServiceInfoById')
   await app.tap('发送')
-  // It has arrived, though the talk doesn't come: nobody sends it once more.
+  // The message has arrived although the reload fails, so it must not be sent again.
   await vi.waitFor(() => expect(document.querySelector('textarea')!.value).toBe(''))
-  expect(consultations.used(item)).toBe(4)
+  expect(consultations.messagesUsed(item)).toBe(4)
 
   consultations.send(item, 'tutor', '今晚好好睡一觉', 0)
   await app.sees('今晚好好睡一觉')
@@ -73,7 +73,7 @@ it('a tutor refuses a question with a reason, and sets the time of a talk', asyn
   await answering.type('请输入回复内容', '有消息告诉我')
   const enter = () => document.querySelector('textarea')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
   enter()
-  // They write on before it has arrived.
+  // The tutor continues to type before the message has arrived.
   await answering.type('请输入回复内容', '有消息告诉我祝顺利')
   enter()
   const { messages } = answering.services.consultations
@@ -92,7 +92,7 @@ it('a tutor refuses a question with a reason, and sets the time of a talk', asyn
   await time.sees('换到周末')
 })
 
-it('where no money was paid, none is said to have come back', async () => {
+it('a service that was free isn\'t described as refunded', async () => {
   const free = (services: Services, itemId: number) => {
     const { orders, tutorSales, tutorWork } = services
     student.given(services)
@@ -123,7 +123,7 @@ it('where no money was paid, none is said to have come back', async () => {
   await late.at('pages/index/kfWebview')
 })
 
-it('what a tutor writes down after a talk arrives, though its buyer has confirmed it meanwhile', async () => {
+it('the summary of a talk can be delivered although the buyer has confirmed it meanwhile', async () => {
   const app = await openApp('/pages/service/tutor/orderInfo?serviceId=9', tutor)
   const { tutorWork } = app.services
   await app.tap('写小结')
@@ -135,7 +135,7 @@ it('what a tutor writes down after a talk arrives, though its buyer has confirme
   expect(tutorWork.records.get(9)!.tutorSendEmail).toBe('先说结果，再说怎么做到的')
 })
 
-it('a tutor finishes what they have begun, though the student has closed their account, and reads that they have', async () => {
+it('a tutor can finish a service although the buyer has closed their account', async () => {
   const app = await openApp('/pages/service/tutor/orderInfo?serviceId=12', {
     ...tutor,
     given(services) {
@@ -156,7 +156,7 @@ it('a tutor finishes what they have begun, though the student has closed their a
   await app.misses('邀请学员评价')
 })
 
-it('a day shows its talks at their time, and today all that is open', async () => {
+it('the calendar shows talks by time, and for today all open services', async () => {
   const app = await openApp('/pages/service/user/taskList', student)
   await app.sees('毕业季全程陪跑')
   const { gmtReservation } = app.services.tutorWork.records.get(12)!
@@ -167,7 +167,7 @@ it('a day shows its talks at their time, and today all that is open', async () =
   await day.at('pages/service/tutor/orderInfo')
 })
 
-it('today is another day in the morning, also for whoever had left the page open or gone back to today', async () => {
+it('a calendar that was open overnight shows the new day', async () => {
   onTestFinished(() => void vi.useRealTimers())
   const setDay = (days: number) => vi.useFakeTimers({ toFake: ['Date'], now: addDays(new Date(), days) })
   const seesToday = () => expect
@@ -186,7 +186,7 @@ it('today is another day in the morning, also for whoever had left the page open
   document.dispatchEvent(new Event('visibilitychange'))
   await seesToday()
   await app.sees('21:00–22:00')
-  // Unlocked before there was a connection, and once more later
+  // The phone was unlocked without a connection, and again later.
   setDay(1)
   app.lose()
   document.dispatchEvent(new Event('visibilitychange'))
@@ -196,7 +196,7 @@ it('today is another day in the morning, also for whoever had left the page open
   await seesToday()
 })
 
-it('whoever disagrees says so, and after a refund both sides read that it is over', async () => {
+it('a buyer can object, and after a refund both sides see that the service is over', async () => {
   const app = await openApp('/pages/service/user/orderInfo?serviceId=9', student)
   await app.sees('前没有提出意见，就自动确认')
   await app.tap('提出意见')
@@ -225,7 +225,7 @@ it('whoever disagrees says so, and after a refund both sides read that it is ove
   }
 })
 
-it('a revision is late until it is handed over, and its buyer can ask for the money', async () => {
+it('a late revision can be refunded until it is delivered', async () => {
   const underway = (as: typeof student, more = {}) => ({
     ...as,
     given(services: Services) {
@@ -250,7 +250,7 @@ it('a revision is late until it is handed over, and its buyer can ask for the mo
   await missed.at('pages/index/kfWebview')
   const held = await openApp('/pages/service/tutor/orderInfo?serviceId=12', past(tutor))
   await held.sees('都聊完了，请点“完成服务”')
-  // Most agree on a time elsewhere: what was written down tells that they have talked.
+  // Many arrange the time elsewhere. A delivered summary shows that the talk took place.
   const change = (changes: Partial<ServiceItem>) =>
     held.services.tutorWork.change(held.services.tutorWork.records.get(12)!, changes)
   change({ ifTimeConfirmed: 0 })
@@ -262,7 +262,7 @@ it('a revision is late until it is handed over, and its buyer can ask for the mo
   await delivered.sees('请点“完成服务”')
   await delivered.misses('逾期')
 
-  // Changed since the first answer was lost, it is another version without a word, too.
+  // The resume has changed since the lost reply, so this is another version, even without a comment.
   const { results } = delivered.services.tutorWork
   const versions = () => results.count({ serviceItemId: 2 })
   const before = versions()
@@ -283,7 +283,7 @@ it('a revision is late until it is handed over, and its buyer can ask for the mo
   await expect.poll(versions).toBe(before + 2)
 })
 
-it('what a tutor writes about a portfolio stays whole, though they look at what goes with its resume meanwhile', async () => {
+it('the drafts for a portfolio\'s text and for the comment on its resume are separate', async () => {
   const app = await openApp('/pages/service/tutor/orderInfo?serviceId=2', {
     ...tutor,
     given(services) {
@@ -302,7 +302,7 @@ it('what a tutor writes about a portfolio stays whole, though they look at what 
   await app.sees(text)
 })
 
-it('a tutor without anything to revise reads so, and whoever is accompanied for weeks reaches an adviser', async () => {
+it('a missing letter is mentioned to the tutor, and buyers of a coaching plan can contact an adviser', async () => {
   const app = await openApp('/pages/service/tutor/orderInfo?serviceId=10', {
     samplePeople: true,
     given(services) {

@@ -3,7 +3,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { addDays, formatLongDate } from '@domain/dates'
 import { shortened } from '@domain/excerpts'
-import { daysToConfirm, mayMove } from '@domain/tutors/items'
+import { canMove, daysToConfirm } from '@domain/tutors/items'
 import { itemStates } from '@domain/tutors/itemStates'
 import { Refusal } from '../../refusals'
 
@@ -19,7 +19,7 @@ export const provides: Provides = {
   consultations: services => new Consultations(services),
 }
 
-/** Text questions: accepted or refused, answered, and then a talk until its quota is used up. */
+/** Text questions: the tutor accepts or refuses, then answers. After that both send messages, up to a limit. */
 export class Consultations {
   readonly messages: Records<ServiceMessage>
 
@@ -28,7 +28,7 @@ export class Consultations {
     this.messages = store.records('serviceMessage')
   }
 
-  /** Accepting it twice changes nothing. */
+  /** Accepting again changes nothing. */
   accept(item: ServiceItem) {
     if (item.serviceStatus !== itemStates.accepted)
       this.services.tutorWork.move(item, itemStates.accepted, 'tutor')
@@ -62,23 +62,23 @@ export class Consultations {
     return this.messages.find({ relateServiceId: id })
   }
 
-  /** How many messages the asker has sent: they have bought so many. */
-  used({ id, userId }: ServiceItem) {
+  /** How many messages the buyer has sent. They have paid for `consultNum`. */
+  messagesUsed({ id, userId }: ServiceItem) {
     return this.messages.count({ relateServiceId: id, sendUserId: userId })
   }
 
   send(item: ServiceItem, by: Side, sendContent: string, type: 0 | 1) {
-    // It is over where nobody can end it any more.
-    if (!mayMove(item, itemStates.confirmed, 'buyer'))
+    // Messages are possible until the consultation has ended.
+    if (!canMove(item, itemStates.confirmed, 'buyer'))
       throw new Refusal('咨询已结束')
-    if (by === 'buyer' && this.used(item) >= item.consultNum)
+    if (by === 'buyer' && this.messagesUsed(item) >= item.consultNum)
       throw new Refusal('你的咨询追问次数已经用完')
     const to = by === 'buyer' ? 'tutor' : 'buyer'
     const tutorId = this.services.tutorWork.tutorOf(item).userId!
     const [sendUserId, receiveUserId] = by === 'buyer' ? [item.userId, tutorId] : [tutorId, item.userId]
     if (type ? !this.services.files.find(sendContent, { id: sendUserId }) : !sendContent)
       throw new Refusal('发送内容不能为空')
-    // Whoever asks on the last day is answered, too.
+    // After a message of the buyer, the tutor has at least two days to reply.
     const until = addDays(this.services.store.now(), 2)
     if (by === 'buyer' && item.gmtAutoConfirmService < formatLongDate(until)) {
       this.services.tutorWork.records.update(item.id, { gmtAutoConfirmService: formatLongDate(until) })
@@ -86,7 +86,7 @@ export class Consultations {
     }
     const isFirst = !this.messages.count({ relateServiceId: item.id, receiveUserId, ifRead: 0 })
     this.messages.insert({ relateServiceId: item.id, sendUserId, receiveUserId, sendContent, type, ifRead: 0 })
-    // Whoever has several waiting knows already.
+    // Only the first unread message creates a notification.
     if (isFirst) {
       this.services.tutorWork.notify(
         item,
@@ -95,7 +95,7 @@ export class Consultations {
         type ? '[图片]' : shortened(sendContent, 50),
       )
     }
-    this.services.tutorWork.tell(item)
+    this.services.tutorWork.refreshPages(item)
   }
 
   read({ id }: ServiceItem, user: { id: number }) {

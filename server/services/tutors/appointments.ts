@@ -1,7 +1,7 @@
 import type { ServiceItem, Side } from '@domain/records'
 import type { Provides, Services } from '..'
 import { formatDate } from '@domain/dates'
-import { endOfTalk, isAhead, isTalk, talkTime } from '@domain/tutors/items'
+import { endOfTalk, isTalk, isUpcoming, talkTime } from '@domain/tutors/items'
 import { calledOff, itemStates } from '@domain/tutors/itemStates'
 import { Refusal } from '../../refusals'
 
@@ -13,11 +13,14 @@ export const provides: Provides = { appointments: services => new Appointments(s
 
 type Booking = Pick<ServiceItem, 'gmtReservation' | 'reservationStart'> & { note?: string }
 
-/** When tutors and buyers talk, and what a day holds for each of them. */
+/** Appointments for talks, and the calendars of tutors and buyers. */
 export class Appointments {
   constructor(private services: Pick<Services, 'store' | 'tutors' | 'tutorWork'>) {}
 
-  /** Both may name a time. The tutor's holds, for they have talked about it; the buyer's waits for the tutor's word. */
+  /**
+   * Both sides can propose a time. The tutor's is final, since they have talked about it; the buyer's must be
+   * confirmed.
+   */
   book(item: ServiceItem, by: Side, { gmtReservation, reservationStart, note = '' }: Booking) {
     if (!isTalk(item) || (item.serviceStatus !== itemStates.paid && item.serviceStatus !== itemStates.underway))
       throw new Refusal('现在不能修改服务时间')
@@ -25,18 +28,18 @@ export class Appointments {
       throw new Refusal('请设置服务开始日期')
     if (!reservationStart)
       throw new Refusal('请设置服务开始时间')
-    if (!isAhead({ gmtReservation, reservationStart }, this.services.store.now()))
+    if (!isUpcoming({ gmtReservation, reservationStart }, this.services.store.now()))
       throw new Refusal('请选择将来的时间')
     const time = { gmtReservation, reservationStart }
     const isSame = talkTime(time) === talkTime(item)
     const last = item.steps.at(-1)
-    // Said already, and its answer was lost; or a buyer has looked at the time and left it as it is.
+    // A repeated request, or a buyer who saves the form without changes.
     if (isSame && ((last?.what === 'booked' && last.by === by && last.note === note) || (by === 'buyer' && !note)))
       return
     const booked = this.services.tutorWork.change(item, {
       ...time,
       gmtEndService: endOfTalk({ ...item, ...time }),
-      // A word about the time that was agreed on doesn't call it off.
+      // A comment on the agreed time doesn't cancel the agreement.
       ifTimeConfirmed: by === 'tutor' || (isSame && item.ifTimeConfirmed) ? 1 : 0,
     }, { what: 'booked', by, value: talkTime(time), note })
     const [to, title] = by === 'tutor'
@@ -45,7 +48,7 @@ export class Appointments {
     this.services.tutorWork.notify(booked, to, title, `${item.serviceName}：${talkTime(time)}`)
   }
 
-  /** `seen` is the time that the tutor was shown, where their page says so. */
+  /** `seen` is the time that the tutor was shown. Older clients don't send it. */
   confirmTime(item: ServiceItem, seen: Partial<Booking> = {}) {
     if (!item.gmtReservation)
       throw new Refusal('请设置服务开始日期')
@@ -54,15 +57,15 @@ export class Appointments {
       throw new Refusal(`时间已改为${talkTime(item)}，请确认新的时间`)
     if (item.ifTimeConfirmed)
       return
-    if (!isAhead(item, this.services.store.now()))
+    if (!isUpcoming(item, this.services.store.now()))
       throw new Refusal('约定的时间已经过了，请设置新的时间')
     const agreed = this.services.tutorWork.change(item, { ifTimeConfirmed: 1 }, { what: 'agreed', by: 'tutor' })
     this.services.tutorWork.notify(agreed, 'buyer', '导师确认了服务时间', `${item.serviceName}：${talkTime(item)}`)
   }
 
   /**
-   * What a day holds for somebody, whatever side they are on: talks at their time, and what is due then. Today shows
-   * all that is open. `days` are those on which something is due.
+   * A user's calendar for one day, as a buyer and as a tutor: `timed` has the talks, `open` what is due. For today,
+   * `open` has everything that isn't done. `days` are all days with entries.
    */
   tasks(user: { id: number }, day: string) {
     const own = this.services.tutors.records
@@ -72,7 +75,7 @@ export class Appointments {
       ({ serviceStatus }) => !calledOff.includes(serviceStatus),
     )
     const isOpen = ({ serviceStatus }: ServiceItem) => serviceStatus < itemStates.done
-    // A talk may end after midnight.
+    // Not the day of its end, since a talk may end after midnight.
     const dueDay = (item: ServiceItem) => isTalk(item)
       ? item.gmtReservation
       : (item.answerQuestion ? item.gmtAutoConfirmService : item.gmtAnswerUntil || item.gmtEndService).slice(0, 10)

@@ -1,5 +1,5 @@
-/** Chance that falls the same each time. */
-export function chances(seed: number) {
+/** Random numbers that are the same for each run. `pick` chooses an index by its weight. */
+export function seededRandom(seed: number) {
   const random = () => (seed = seed * 48271 % 2147483647) / 2147483647
   const pick = (weights: number[]) => {
     let left = random() * weights.reduce((sum, weight) => sum + weight)

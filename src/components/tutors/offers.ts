@@ -1,4 +1,4 @@
-import type { Coupon, CustomerInfo, HeldCoupon, ServiceOffer, WholeTutor } from '@domain/records'
+import type { Coupon, CustomerInfo, HeldCoupon, ServiceOffer, TutorDetails } from '@domain/records'
 import type { Ref } from 'vue'
 import { bestCoupon, saving } from '@domain/money/coupons'
 import { feeBeforeCoupon, orderTypes, price, yuan } from '@domain/money/orders'
@@ -12,9 +12,9 @@ import { loadSession, session } from '@/common/session'
 import { toast } from '@/platform/dialogs'
 import { Refused } from '@/platform/faults'
 import { onShow, useNavigation } from '@/platform/pages'
-import { waitingOrder } from './checkout'
+import { unpaidOrder } from './checkout'
 
-/** A tutor as buyers see them, or nobody where they have left. */
+/** The public data of a tutor; undefined if they have left. */
 export const findTutor = (tutorId: string | number) =>
   httpNoToken.get('tutor/tutorinfo/v2/info', { tutorId }).then(({ tutorInfo }) => tutorInfo, (fault) => {
     if (!(fault instanceof Refused) || fault.code !== 404)
@@ -22,12 +22,12 @@ export const findTutor = (tutorId: string | number) =>
     return undefined
   })
 
-/** What can be ordered: of a tutor, or the standard services where none is named. */
+/** What can be ordered from a tutor, or the standard services if `tutorId` is 0. */
 export function useOffers(tutorId: number) {
-  const tutor = shallowRef<WholeTutor>()
-  /** Nobody can order from them any more. */
+  const tutor = shallowRef<TutorDetails>()
+  /** The tutor has left, so nobody can order from them. */
   const hasLeft = shallowRef(false)
-  /** This buyer gets the tutor's price of a first order. */
+  /** Whether the buyer gets the discount for a first order. */
   const isFirstOrder = shallowRef(false)
   const offers = computed<ServiceOffer[]>(() =>
     tutorId
@@ -35,39 +35,40 @@ export function useOffers(tutorId: number) {
       : standardOffers,
   )
 
-  /** What the buyer has told before. */
+  /** The buyer's details from earlier orders. */
   const customer = shallowRef<CustomerInfo | null>(null)
-  /** The standard services that tutors abroad do, where the server tells. */
+  /** The ids of standard services that tutors abroad offer; undefined if the server doesn't tell. */
   const abroad = shallowRef<number[]>()
 
-  async function ask() {
+  async function fetchAll() {
     const [found, terms] = await Promise.all([
       tutorId ? findTutor(tutorId) : undefined,
-      // Some servers know no more than the tutor tells.
+      // Some servers don't have this call.
       isLoggedIn() ? http.get('app/tutor/userserviceorder/terms', { tutorId }).catch(() => undefined) : undefined,
       loadSession(),
     ])
     isFirstOrder.value = terms?.isFirstOrder ?? !!found?.ifFirstOrderDiscount
-    // Asked once more, it would go over what was emptied since.
+    // A later reply must not fill fields again that the user has emptied.
     customer.value ??= terms?.customer ?? null
     abroad.value = terms?.abroad
     tutor.value = found
     hasLeft.value = !!tutorId && !found
   }
-  let asking: Promise<void> | undefined
-  const load = () => asking ??= ask().finally(() => asking = undefined)
-  // Whoever comes back may find other services and prices. The page may also have been shown long before.
+  let loading: Promise<void> | undefined
+  const load = () => loading ??= fetchAll().finally(() => loading = undefined)
+  // Services and prices may have changed when the user returns. If the page is visible already, `onShow` comes too
+  // late.
   onShow(load)
   void load()
 
   return { tutor, hasLeft, isFirstOrder, customer, abroad, offers, load }
 }
 
-/** Whether somebody looks at themselves. */
-export const isOwn = ({ userId }: Pick<WholeTutor, 'userId'>) => !!session.user && session.user.id === userId
+/** Whether the tutor is the current user. */
+export const isOwn = ({ userId }: Pick<TutorDetails, 'userId'>) => !!session.user && session.user.id === userId
 
-/** Nobody buys from themselves: a tutor who has signed in on the way here is back on their own page. */
-export function buyersOnly(tutor: Ref<WholeTutor | undefined>) {
+/** Tutors can't buy from themselves. If they only log in on this page, they return to their own. */
+export function buyersOnly(tutor: Ref<TutorDetails | undefined>) {
   const { returnTo } = useNavigation()
   watch(tutor, (tutor) => {
     if (!tutor || !isOwn(tutor))
@@ -77,26 +78,26 @@ export function buyersOnly(tutor: Ref<WholeTutor | undefined>) {
   })
 }
 
-/** Dear enough for every coupon that is good for tutors. */
-const anything = { orderType: orderTypes.tutorService, goodsId: 0, goodsName: '', fee: 100_000_00 }
+/** Expensive enough for every coupon that is valid for tutors. */
+const expensiveOrder = { orderType: orderTypes.tutorService, goodsId: 0, goodsName: '', fee: 100_000_00 }
 
-interface Chosen {
+interface OrderContent {
   orderFee: number
   firstOrderDiscount?: number
   subsidyFee?: number
-  services?: Parameters<typeof waitingOrder>[1]
-  /** The coupon that the buyer has taken, 0 for none. */
+  services?: Parameters<typeof unpaidOrder>[1]
+  /** The chosen coupon; 0 for none, undefined for the best one. */
   couponsId?: number
 }
 
 /**
- * Tells what is left to pay, and what was taken off: the best coupon counts already where somebody still chooses.
- * `told` names what waits on the device for this tutor.
+ * Calculates what is left to pay, and all discounts. Until the buyer chooses a coupon, the best one is used. `draft`
+ * identifies the order form.
  */
-export function useTotal(tutor: Ref<WholeTutor | undefined>, told: Parameters<typeof waitingOrder>[0]) {
+export function useTotal(tutor: Ref<TutorDetails | undefined>, draft: Parameters<typeof unpaidOrder>[0]) {
   const coupons = shallowRef<(Coupon & Partial<HeldCoupon>)[]>([])
   async function loadCoupons() {
-    const { list, heldList = [] } = await couponsFor(anything)
+    const { list, heldList = [] } = await couponsFor(expensiveOrder)
     coupons.value = [...list, ...heldList]
   }
   onShow(loadCoupons)
@@ -107,10 +108,10 @@ export function useTotal(tutor: Ref<WholeTutor | undefined>, told: Parameters<ty
     subsidyFee = tutor.value?.ifDiscount ? subsidy(orderFee) : 0,
     services = [],
     couponsId,
-  }: Chosen) => {
+  }: OrderContent) => {
     const ware = { fee: Math.round(orderFee * 100), subsidyFee: Math.round(subsidyFee * 100) }
-    // Whoever comes back from the checkout has a coupon that waits with this very order.
-    const ordered = waitingOrder(told, services)
+    // After returning from the checkout, the coupon is reserved for this same order and can still be used.
+    const ordered = unpaidOrder(draft, services)
     const rest = feeBeforeCoupon(ware)
     const usable = firstOrderDiscount
       ? []

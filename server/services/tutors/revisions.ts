@@ -3,7 +3,7 @@ import type { Provides, Services } from '..'
 import { shortened } from '@domain/excerpts'
 import { byTutor } from '@domain/resumes/fileName'
 import { escapeHtml } from '@domain/richText'
-import { agreedEnd, daysToConfirm, isForStaff, isLetter, isQuestion, isResume, isTalk, productName } from '@domain/tutors/items'
+import { agreedEnd, daysToConfirm, isLetter, isQuestion, isResume, isTalk, needsStaff, resultName } from '@domain/tutors/items'
 import { itemStates, unfinished } from '@domain/tutors/itemStates'
 import { serviceKinds } from '@domain/tutors/services'
 import { Refusal } from '../../refusals'
@@ -17,7 +17,7 @@ export const provides: Provides = {
   revisions: services => new Revisions(services),
 }
 
-/** What goes back and forth: a resume is revised in a copy of its own, and each version stays as it was handed over. */
+/** Revised resumes and letters. The tutor edits a working copy, and each delivered version is kept unchanged. */
 export class Revisions {
   constructor(private services: Pick<Services, 'advice' | 'jobEmails' | 'resumes' | 'store' | 'tutorWork'>) {}
 
@@ -26,13 +26,13 @@ export class Revisions {
     return this.services.tutorWork.results.find({ serviceItemId: id }, { latestFirst: true })
   }
 
-  /** The resume that the tutor writes in. It begins as the latest version. */
+  /** The tutor's working copy of the resume. It starts with the latest version. */
   draft(item: ServiceItem, tutor: User) {
     if (!isResume(item) || item.serviceStatus !== itemStates.underway)
       throw new Refusal('现在不能修改这份简历')
-    const begun = this.drafts(item)[0]
-    if (begun)
-      return begun
+    const existing = this.drafts(item)[0]
+    if (existing)
+      return existing
     const source = this.services.resumes.records.get(item.tutorSubmitCvId || item.submitCvId)
     if (!source)
       throw new Refusal('学员没有提交简历，请先与学员联系')
@@ -43,7 +43,7 @@ export class Revisions {
     )
   }
 
-  /** A resume that its tutor has only looked at. */
+  /** Whether the tutor hasn't begun to revise the resume. */
   isUntouched(item: ServiceItem) {
     return isResume(item) && !this.drafts(item).length && !this.of(item).length
   }
@@ -52,9 +52,9 @@ export class Revisions {
     return this.services.resumes.records.find({ serviceItemId: id, delFlag: 1 })
   }
 
-  /** Hands over the resume as it is now, or a text. */
+  /** Delivers the working copy as it is now, or a text. */
   deliver(item: ServiceItem, { text, remark }: { text: string, remark: string }) {
-    // Whoever has confirmed a talk still gets what its tutor is writing down.
+    // A talk's summary can also be delivered after the buyer has confirmed the talk.
     const isOver = item.serviceStatus >= itemStates.done
     if (item.serviceStatus !== itemStates.underway && !(isTalk(item) && isOver))
       throw new Refusal('现在不能交付')
@@ -72,14 +72,14 @@ export class Revisions {
     const latest = resumeId ? { tutorSubmitCvId: resumeId } : { tutorSendEmail: text }
     this.services.tutorWork.change(item, latest, { what: 'delivered', by: 'tutor', value, note: remark })
     const page = `/pages/service/user/serviceInfo?serviceId=${item.id}`
-    this.services.tutorWork.notify(item, 'buyer', `导师交付了${productName(item)}`, item.serviceName, page)
+    this.services.tutorWork.notify(item, 'buyer', `导师交付了${resultName(item)}`, item.serviceName, page)
   }
 
   /**
-   * The buyer wants something changed, or says that it isn't done. As long as the tutor isn't paid it goes on; once all
-   * that was paid for is used up, the staff decide.
+   * The buyer asks for changes, or says that the service isn't done. The tutor continues, or the staff decide if
+   * everything that was paid for is used up.
    */
-  giveBack(item: ServiceItem, note: string) {
+  returnResult(item: ServiceItem, note: string) {
     if (item.objection)
       throw new Refusal('平台正在处理，请等待答复')
     const isOver = item.serviceStatus === itemStates.done
@@ -88,9 +88,9 @@ export class Revisions {
     if (!note)
       throw new Refusal('请填写你的意见')
     if (isOver)
-      this.services.tutorWork.waitNoMore(item)
-    if (isForStaff(item)) {
-      this.askStaff(item, note)
+      this.services.tutorWork.stopAutoConfirm(item)
+    if (needsStaff(item)) {
+      this.objectTo(item, note)
       return
     }
     const step = { what: 'returned', by: 'buyer', note } as const
@@ -100,14 +100,14 @@ export class Revisions {
     this.services.tutorWork.notify(returned, 'tutor', isTalk(item) ? '学员认为服务还没有完成' : '学员对修改稿提出意见', shortened(note, 50))
   }
 
-  private askStaff(item: ServiceItem, note: string) {
-    const asked = this.services.tutorWork.change(item, { objection: note }, { what: 'objected', by: 'buyer', note })
-    this.services.tutorWork.notify(asked, 'tutor', '服务交给平台处理', `${item.serviceName}：${shortened(note, 50)}`)
+  private objectTo(item: ServiceItem, note: string) {
+    const changed = this.services.tutorWork.change(item, { objection: note }, { what: 'objected', by: 'buyer', note })
+    this.services.tutorWork.notify(changed, 'tutor', '服务交给平台处理', `${item.serviceName}：${shortened(note, 50)}`)
   }
 
   /**
-   * Whoever leaves needs nothing any more: the staff decide what their tutors get who haven't handed over anything, or
-   * whose talks and weeks aren't over. The others would wait for an answer.
+   * The buyer closes their account. If nothing was delivered, or an appointment is still to come, the staff decide what
+   * the tutor gets. Otherwise the tutor is told not to wait for an answer.
    */
   leave({ id: userId }: { id: number }) {
     const items = this.services.tutorWork.records.find({ userId, serviceStatus: itemStates.underway })
@@ -115,11 +115,11 @@ export class Revisions {
       if (this.of(item).length && agreedEnd(item) <= this.services.store.now().getTime())
         this.services.tutorWork.notify(item, 'tutor', '学员注销了账号', `${item.serviceName}：不用再等学员答复，请点“完成服务”，${daysToConfirm}天后费用转给您`)
       else
-        this.askStaff(item, '学员注销了账号')
+        this.objectTo(item, '学员注销了账号')
     }
   }
 
-  /** Whoever is accompanied for weeks may hand in another resume: it is kept as it is now. */
+  /** During several weeks of coaching the buyer can hand in another resume. The tutor gets a snapshot of it. */
   handIn(items: ServiceItem[], { id, userId }: ResumeRecord) {
     const open = items.filter(({ serviceStatus }) => serviceStatus < itemStates.done)
     if (!open.length)
@@ -131,24 +131,23 @@ export class Revisions {
     }
   }
 
-  /** A resume that belongs to an item, for the two who see the item. Several tutors may have got the same one. */
+  /** A resume that belongs to a service, for its buyer and its tutor. Several tutors can have the same snapshot. */
   resume(id: unknown, user: User) {
     const resume = this.services.resumes.records.get(id)
     const items = resume ? this.services.tutorWork.records.find({ submitCvId: resume.id }) : []
     const result = resume && this.services.tutorWork.results.first({ resumeId: resume.id })
-    const seen = items.find(item => item.userId === user.id || this.services.tutorWork.tutorOf(item).userId === user.id)
-    this.services.tutorWork.of(seen?.id ?? result?.serviceItemId, user)
+    const visible = items.find(item =>
+      item.userId === user.id || this.services.tutorWork.tutorOf(item).userId === user.id)
+    this.services.tutorWork.of(visible?.id ?? result?.serviceItemId, user)
     return resume!
   }
 
-  /** A version as its page shows it. */
+  /** A version for the list of versions. */
   shown = ({ id, resumeId, gmtCreate, text, remarks }: ServiceResult): ShownResult =>
     ({ id: resumeId || id, gmtCreate, text, remarks })
 
-  /**
-   * A version becomes a resume of the buyer's own. It is paid for: how many they may have otherwise doesn't count.
-   */
-  keep(id: unknown, user: User) {
+  /** Saves a version as the buyer's own resume. The limit of resumes doesn't apply, because it was paid for. */
+  saveResume(id: unknown, user: User) {
     const resume = this.services.resumes.records.get(id)
     const result = resume && this.services.tutorWork.results.first({ resumeId: resume.id })
     const { item } = this.services.tutorWork.of(result?.serviceItemId, user, 'buyer')
@@ -157,23 +156,24 @@ export class Revisions {
       return
     const copy = resumes.copy(resume!, { delFlag: 1, resumeName: `${resume!.resumeName}${byTutor}` })
     if (resumes.remembered(item.userSubmitCvId, user)) {
-      // Employers would call the number that was theirs when the tutor got it.
-      const [own, then, now] = [copy.id, item.submitCvId, item.userSubmitCvId].map(id => resumes.basic(id))
-      resumes.basics.update(own.id, pick(now, (['phone', 'email'] as const).filter(field => own[field] === then[field])))
+      // The tutor has the contact details of that time. If they weren't edited, the current ones replace them.
+      const [own, snapshot, current] = [copy.id, item.submitCvId, item.userSubmitCvId].map(id => resumes.basic(id))
+      const unedited = (['phone', 'email'] as const).filter(field => own[field] === snapshot[field])
+      resumes.basics.update(own.id, pick(current, unedited))
     }
     this.services.advice.check(copy)
-    this.note(result!, copy)
+    this.rememberCopy(result!, copy)
   }
 
-  /** A tutor writes for one job: whoever wants the letter in other applications, too, chooses it there. */
-  keepLetter({ tutorSendEmail, serviceFixedId }: Pick<ServiceItem, 'tutorSendEmail' | 'serviceFixedId'>, user: User) {
+  /** Saves a delivered letter as one of the buyer's own. It isn't the default, because it was written for one job. */
+  saveLetter({ tutorSendEmail, serviceFixedId }: Pick<ServiceItem, 'tutorSendEmail' | 'serviceFixedId'>, user: User) {
     const items = this.services.tutorWork.records.find({ userId: user.id, serviceFixedId }).filter(isLetter)
     const result = items.flatMap(item => this.of(item)).find(({ text }) => text && text === tutorSendEmail)
     if (!result)
       throw new Refusal('内容不存在或已删除', 404)
     if (this.services.jobEmails.records.get(result.keptId))
       return
-    this.note(result, this.services.jobEmails.records.insert({
+    this.rememberCopy(result, this.services.jobEmails.records.insert({
       userId: user.id,
       lang: serviceFixedId === 6 ? 1 : 0,
       emailTitle: `${serviceKinds[serviceFixedId]}${byTutor}`,
@@ -182,7 +182,7 @@ export class Revisions {
     }))
   }
 
-  private note({ id }: ServiceResult, { id: keptId }: { id: number }) {
+  private rememberCopy({ id }: ServiceResult, { id: keptId }: { id: number }) {
     this.services.tutorWork.results.update(id, { keptId })
   }
 }
