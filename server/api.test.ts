@@ -121,7 +121,7 @@ it('an uploaded file must match its extension, and only its secret path opens it
   expect((await part('bytes=9-'))[0]).toBe(416)
 })
 
-it('hEAD requests leave no file open', async () => {
+it('a HEAD request leaves no file open', async () => {
   const { fetch, services } = createServer()
   const { url } = services.files.keep(Buffer.alloc(1_000_000), '作品集.pdf', { id: 1 })
   /** The lowest free file descriptor. */

@@ -40,7 +40,7 @@ export const deskPath = (title: string, query: Record<string, string>) =>
 /** An order number links to the order's refund. */
 const addressOf = (piece: string) =>
   piece.startsWith('订单编号') ? deskPath(refundQueue.title, { [refundQueue.lookup]: piece.slice(4) }) : piece
-/** A readable text in place of a path; a picture is shown. */
+/** The text of a link: a description in place of a path, or the picture that the path leads to. */
 function linkText(piece: string) {
   if (/^\/.+\.(?:png|jpe?g|webp|gif|svg)$/i.test(piece))
     return html`<img src="${piece}" alt="打开图片" loading="lazy">`

@@ -130,8 +130,8 @@ export const refunding = { pause: 5 * second, longestPause: hour, batch: 50, pat
 export const modelLimits = { timeout: 40 * second, totalTimeout: 50 * second, maxBytes: 256 * 1024 }
 
 /**
- * Rendering the videos of lessons, each only once. They share the browser with resumes, which therefore keep a free
- * slot.
+ * Rendering the videos of lessons, each only once. They use the same browser as prints, so fewer run at once: resumes
+ * must still be printed meanwhile.
  */
 export const filming = { atOnce: availableParallelism() > 1 ? 2 : 1, each: 4, abreast: 1, time: 2 * minute }
 

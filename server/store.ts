@@ -9,8 +9,8 @@ import { pageRange, toPage } from './pagination'
 import { Refusal } from './refusals'
 
 /**
- * The kinds of records and their types. The file that stores a kind declares it: `declare module '@server/store' {
- * interface Kinds { note: Note } }`
+ * The kinds of records and their types. The file that stores a kind declares it:
+ * `declare module '@server/store' { interface Kinds { note: Note } }`
  */
 export interface Kinds {}
 

@@ -128,7 +128,7 @@ export class AiTasks {
       this.rights.update(rightId!, { num: 0 })
   }
 
-  /** Starts a task in the background. By default it costs AI points. */
+  /** Starts a task, which goes on in the background if it needs a language model. By default it costs AI points. */
   start<N extends Name>(name: N, id: number, user: User, facts: Facts<N>, payment: Payment = {}) {
     this.store.transaction(() => {
       if (['underway', 'ready'].includes(this.state(name, id)))

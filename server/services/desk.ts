@@ -31,8 +31,9 @@ export interface Queue {
   /** Must be unique, as it identifies the queue in URLs. */
   title: string
   /**
-   * Returns the waiting items: all, the `one` with an id, or the `first` so many, as `(one, first) => notes.find({
-   * state: 0, ...one }, first).map(…)`. `sought` is what was typed into the search field.
+   * Returns all waiting items, only the `one` with this id, or only as many as the limit in `first`:
+   * `(one, first) => notes.find({ state: 0, ...one }, first).map(…)`
+   * `sought` is the text in the search field.
    */
   waiting(one?: { id?: number }, first?: { limit: number }, sought?: string): DeskItem[]
   /** The label of the search field. Only queues with thousands of items need one. */

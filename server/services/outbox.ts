@@ -122,8 +122,8 @@ export class Outbox {
   }
 
   /**
-   * Deletes the copies of a closed account's delivered mails, and the app's messages to it. Messages that are only
-   * shown at the desk stay. Returns whether some are still being delivered.
+   * Deletes the stored mails of a closed account, and the app's messages to it. Mails stay if they are only shown at
+   * the desk, or still being delivered. Returns whether there are any of the latter.
    */
   erase({ id: userId }: { id: number }, to: string[]) {
     const journey = ['sent', 'returned', 'unsure'] as const
