@@ -1,5 +1,6 @@
 import type { AnyCall, Given, InPath, Method, Path, Taken } from '@domain/calls'
 import type { User } from '@domain/records'
+import type { Context } from 'hono'
 import type { Endpoint, Guest } from './requestHandler'
 import type { Services } from './services'
 import { Malformed } from '@domain/calls'
@@ -65,6 +66,22 @@ export function createApi(services: Services, areas: Area[]) {
   const api = new Hono()
   const handleRequest = createHandler(services)
 
+  /** Sets the cookies for the session token and the ids in a reply. */
+  function setCookies(context: Context, { token, provenStudent, openid }: Record<string, any>) {
+    // A link to such a call must not sign its reader in to the sender's account (login CSRF). Older iPhones send no
+    // `sec-fetch-mode`, but accept HTML.
+    const isNavigation = () =>
+      context.req.header('sec-fetch-mode') === 'navigate' || context.req.header('accept')?.includes('text/html')
+    if (token && !isNavigation())
+      setSignInCookies(context, token, sessions.deviceOf(token), address.isSecure)
+    else if (token === '')
+      clearSignInCookies(context)
+    if (provenStudent)
+      setStudentCookie(context, provenStudent, address.isSecure)
+    if (openid)
+      setOpenidCookie(context, openid, address.isSecure)
+  }
+
   const registered = new Set<string>()
   function endpoint(method: Method, mustSignIn: boolean, isAsync: boolean) {
     return (path: string, handler: Endpoint['handler']) => {
@@ -82,21 +99,10 @@ export function createApi(services: Services, areas: Area[]) {
             throw fault
           return { ...refused, code: refused.code < 10 ? refused.code : 1 }
         })
-        // A link to such a call must not sign its reader in to the sender's account (login CSRF). Older iPhones send no
-        // `sec-fetch-mode`, but accept HTML.
-        const isNavigation = () =>
-          context.req.header('sec-fetch-mode') === 'navigate' || context.req.header('accept')?.includes('text/html')
-        if (payload?.token && !isNavigation())
-          setSignInCookies(context, payload.token, sessions.deviceOf(payload.token), address.isSecure)
-        else if (payload?.token === '')
-          clearSignInCookies(context)
+        setCookies(context, payload ?? {})
         if (Array.isArray(payload))
           return context.json(payload)
         const { code = 0, provenStudent, openid, ...reply } = payload ?? {}
-        if (provenStudent)
-          setStudentCookie(context, provenStudent, address.isSecure)
-        if (openid)
-          setOpenidCookie(context, openid, address.isSecure)
         return context.json({ success: Number(code) === 0, msg: 'success', ...reply, code: codeInText ? String(code) : code })
       })
     }

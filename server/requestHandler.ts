@@ -2,7 +2,7 @@ import type { AnyCall, Method } from '@domain/calls'
 import type { User } from '@domain/records'
 import type { Versions } from '@domain/versions'
 import type { Context } from 'hono'
-import type { ReceivedFile } from './requests'
+import type { ReceivedFile, RequestBody } from './requests'
 import type { Services } from './services'
 import { codeRequests } from '@domain/people/codeRequests'
 import { ipAddressOf, networkOf, userKey } from './caller'
@@ -56,6 +56,21 @@ function userOf({ mustSignIn }: Endpoint, token: string, { sessions }: Services)
   return user
 }
 
+function guestOf(context: Context, token: string, caller: string, { files }: RequestBody, services: Services): Guest {
+  return {
+    token,
+    keptLogin: loginCookie(context),
+    provenStudent: studentCookie(context),
+    openid: openidCookie(context),
+    userAgent: context.req.header('user-agent') ?? '',
+    caller,
+    network: ipAddressOf(context),
+    get ipTerritory() { return regionOfIp(ipAddressOf(context)) },
+    site: services.address.of(context.req.url),
+    files,
+  }
+}
+
 /** Runs an endpoint once per idempotency key, and in one transaction unless it is asynchronous. */
 function runOnce(
   { path, method, isAsync }: Endpoint,
@@ -88,7 +103,7 @@ function runOnce(
 
 /** Handles each request to an endpoint: identifies the caller, applies rate limits and schedules the work. */
 export function createHandler(services: Services) {
-  const { address, files, idempotency, sessions, store, rateLimiter } = services
+  const { files, idempotency, sessions, store, rateLimiter } = services
   const largeRequests = new WorkQueue(largeRequestLimits)
   const scheduler = new FairScheduler()
   const countChanges = (caller: string, times: number) =>
@@ -117,23 +132,13 @@ export function createHandler(services: Services) {
         const payload = await scheduler.run(caller, () => {
           const sentValues: { typedOver?: Versions } = parseBody(received.text)
           const values = read({ ...req.query(), ...received.fields, ...sentValues })
-          const call = {
+          const call = Object.assign(guestOf(context, token, caller, received, services), {
             // The session may have ended while the body was received.
             user: userOf(endpoint, token, services),
-            token,
-            keptLogin: loginCookie(context),
-            provenStudent: studentCookie(context),
-            openid: openidCookie(context),
-            userAgent: req.header('user-agent') ?? '',
-            caller,
-            network: ipAddressOf(context),
-            get ipTerritory() { return regionOfIp(ipAddressOf(context)) },
-            site: address.of(req.url),
-            files: received.files,
             body: values,
             query: values,
             params: req.param(),
-          }
+          })
           const { insertCount } = store
           const work = () => store.withVersions(sentValues, () => handler(call))
           const payload = runOnce(endpoint, call, key, work, services)
