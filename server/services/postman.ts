@@ -146,10 +146,9 @@ export class Postman {
   }
 
   private async attemptDelivery(message: Message) {
-    const { id, by, tries = 0, gmtCreate, patience = mailLimits.giveUpAfter } = message
-    const isLate = () => this.store.now().getTime() > parseLongDate(gmtCreate) + patience
+    const { id, by, patience } = message
     // An old verification code is of no use any more.
-    if (message.patience && isLate())
+    if (patience && this.isLate(message))
       return this.giveUp(message, { journey: 'returned' })
     let isTransmitted = false
     try {
@@ -159,28 +158,38 @@ export class Postman {
       })
     }
     catch (fault) {
-      const { command = '', responseCode = 0, response, message: reason } = fault as Failure
-      // The reply to a failed login may contain the password.
-      const trouble = command.startsWith('AUTH')
-        ? `邮件服务器不接受登录（${responseCode || '没有答复'}）`
-        : (response ?? reason)
-      // A sending quota of our own account says nothing about this mail.
-      const isRefused = responseCode >= 500 && /^(?:RCPT|DATA)/.test(command) && !/sending quota/i.test(trouble)
-      const journey = isTransmitted && !responseCode ? 'unsure' : isRefused || isLate() ? 'returned' : 'waiting'
-      const nextTry = this.store.now().getTime() + Math.min(mailLimits.pause * 2 ** tries, mailLimits.longestPause)
-      const state = { journey, trouble: trouble.slice(0, 500), tries: tries + 1, nextTry } as const
-      const errorKey = responseCode || trouble
-      if (!/^(?:RCPT|DATA)/.test(command) && errorKey !== this.lastErrors[by]) {
-        this.lastErrors[by] = errorKey
-        console.warn(`No ${by} leaves: ${trouble}`)
-      }
-      if (journey === 'waiting')
-        this.messages.update(id, state)
-      else this.giveUp(message, { ...state, reason: isRefused ? refusalReason(trouble) : undefined })
-      return
+      return this.onFailure(message, fault as Failure, isTransmitted)
     }
     delete this.lastErrors[by]
     this.messages.update(id, { journey: 'sent', trouble: '' })
+  }
+
+  private isLate({ gmtCreate, patience = mailLimits.giveUpAfter }: Message) {
+    return this.store.now().getTime() > parseLongDate(gmtCreate) + patience
+  }
+
+  /** Schedules another attempt, or gives up. */
+  private onFailure(message: Message, failure: Failure, isTransmitted: boolean) {
+    const { id, by, tries = 0 } = message
+    const { command = '', responseCode = 0, response } = failure
+    // The reply to a failed login may contain the password.
+    const trouble = command.startsWith('AUTH')
+      ? `邮件服务器不接受登录（${responseCode || '没有答复'}）`
+      : (response ?? failure.message)
+    const isAboutMail = /^(?:RCPT|DATA)/.test(command)
+    // A sending quota of our own account says nothing about this mail.
+    const isRefused = responseCode >= 500 && isAboutMail && !/sending quota/i.test(trouble)
+    const journey = isTransmitted && !responseCode ? 'unsure' : isRefused || this.isLate(message) ? 'returned' : 'waiting'
+    const nextTry = this.store.now().getTime() + Math.min(mailLimits.pause * 2 ** tries, mailLimits.longestPause)
+    const state = { journey, trouble: trouble.slice(0, 500), tries: tries + 1, nextTry } as const
+    const errorKey = responseCode || trouble
+    if (!isAboutMail && errorKey !== this.lastErrors[by]) {
+      this.lastErrors[by] = errorKey
+      console.warn(`No ${by} leaves: ${trouble}`)
+    }
+    if (journey === 'waiting')
+      this.messages.update(id, state)
+    else this.giveUp(message, { ...state, reason: isRefused ? refusalReason(trouble) : undefined })
   }
 
   /** Transmits a message. A server that is busy replies 421, and is tried again after a moment. */
@@ -210,9 +219,9 @@ export class Postman {
     this.messages.update(id, { ...state, reason })
     const failure = deliveryFailure(state)
     const text = `发给${to}的“${subject}”${failure}：${reason}`
-    for (const hearerId of new Set([userId, readerId])) {
-      if (hearerId)
-        this.notifications.notify(hearerId, `邮件${failure}`, text, hearerId === (readerId ?? userId) ? page : undefined)
+    for (const accountId of new Set([userId, readerId])) {
+      if (accountId)
+        this.notifications.notify(accountId, `邮件${failure}`, text, accountId === (readerId ?? userId) ? page : undefined)
     }
   }
 
