@@ -34,7 +34,7 @@ export async function startGateways({ port = 0, keys: folder = mkdtempSync(join(
   const charges = new Charges()
   const faults = new Faults()
   const notifications = new Notifications(faults)
-  const context = { url, keys, charges, faults, notices: notifications, answering: replyWith(faults) }
+  const context = { url, keys, charges, faults, notifications, respond: replyWith(faults) }
   const officialAccount = account(url)
   const alipaySimulation = alipay(context)
   const wechatSimulation = wechatPay(context)

@@ -23,7 +23,7 @@ const stateOf = (charge: Charge) =>
     ? 'WAIT_BUYER_PAY'
     : charge.state === 'closed' || completedRefunds(charge) === charge.amount ? 'TRADE_CLOSED' : 'TRADE_SUCCESS'
 
-export function alipay({ keys, charges, faults, notices, answering }: GatewayContext) {
+export function alipay({ keys, charges, faults, notifications, respond }: GatewayContext) {
   const signatureOf = (text: string) => sign('sha256', Buffer.from(text), keys.alipay).toString('base64')
   /** Alipay signs its own messages without `sign_type`, unlike requests to it. */
   const signed = (values: Values) => ({ ...values, sign: signatureOf(signedText(values, 'sign_type')) })
@@ -106,9 +106,9 @@ export function alipay({ keys, charges, faults, notices, answering }: GatewayCon
         body: `${new URLSearchParams({ ...values, ...fault === 'signature' && { sign: signatureOf(values.sign) } })}`,
       }
     }
-    const isTaken = (_: number, text: string) => text === 'success'
+    const isAccepted = (_: number, text: string) => text === 'success'
     // Simulated faults only apply to payments and refunds.
-    void notices.notify({ url: charge.notifyUrl, make, isTaken }, charge.paid ? undefined : 0)
+    void notifications.notify({ url: charge.notifyUrl, make, isAccepted }, charge.paid ? undefined : 0)
   }
 
   function pay(charge: Charge) {
@@ -278,7 +278,7 @@ export function alipay({ keys, charges, faults, notices, answering }: GatewayCon
     const values = await valuesOf(context.req.raw)
     if (values.method !== 'alipay.trade.wap.pay') {
       const [call, action] = calls[values.method] ?? []
-      return call ? answering(context, call, () => answer(context, values, action)) : answer(context, values)
+      return call ? respond(context, call, () => answer(context, values, action)) : answer(context, values)
     }
     if (isWechat(context))
       return context.html(noticePage('微信', '已停止访问该网页', '微信不打开支付宝的页面。'), 403)

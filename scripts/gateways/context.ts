@@ -12,8 +12,8 @@ export interface GatewayContext {
   keys: Keys
   charges: Charges
   faults: Faults
-  notices: Notifications
-  answering: ReturnType<typeof replyWith>
+  notifications: Notifications
+  respond: ReturnType<typeof replyWith>
 }
 
 export const isWechat = ({ req }: Context) => /MicroMessenger/i.test(req.header('User-Agent') ?? '')

@@ -4,7 +4,7 @@ import type { Faults } from './faults'
 export interface Notification {
   url: string
   make: (fault?: 'signature' | 'amount') => { body: string, headers: Record<string, string> }
-  isTaken: (status: number, text: string) => boolean
+  isAccepted: (status: number, text: string) => boolean
 }
 
 export class Notifications {
@@ -16,27 +16,27 @@ export class Notifications {
    * Sends a notification until it is accepted. Retries follow within moments, where the real ones take minutes and
    * hours.
    */
-  async notify(notice: Notification, fault = this.faults.take('notification')) {
+  async notify(notification: Notification, fault = this.faults.take('notification')) {
     if (fault === 'lost')
       return
     if (typeof fault === 'number')
       await this.faults.hold(fault)
     if (fault === 'twice')
-      void this.send(notice)
-    let isTaken = await this.send(notice, fault === 'signature' || fault === 'amount' ? fault : undefined)
-    for (let pause = 300; !isTaken && !this.closing.signal.aborted; pause = Math.min(pause * 2, 15_000)) {
+      void this.send(notification)
+    let isAccepted = await this.send(notification, fault === 'signature' || fault === 'amount' ? fault : undefined)
+    for (let pause = 300; !isAccepted && !this.closing.signal.aborted; pause = Math.min(pause * 2, 15_000)) {
       await new Promise(resolve => setTimeout(resolve, pause).unref())
-      isTaken = await this.send(notice)
+      isAccepted = await this.send(notification)
     }
   }
 
   close = () => this.closing.abort()
 
-  private async send({ url, make, isTaken }: Notification, fault?: 'signature' | 'amount') {
+  private async send({ url, make, isAccepted }: Notification, fault?: 'signature' | 'amount') {
     try {
       const signal = AbortSignal.any([this.closing.signal, AbortSignal.timeout(5_000)])
       const response = await fetch(url, { method: 'POST', ...make(fault), signal, redirect: 'manual' })
-      return isTaken(response.status, await response.text())
+      return isAccepted(response.status, await response.text())
     }
     catch {
       return false

@@ -21,7 +21,7 @@ const tradeTypes = { jsapi: 'JSAPI', h5: 'MWEB', native: 'NATIVE', wap: '' }
 const states = { open: ['NOTPAY', '订单未支付'], paid: ['SUCCESS', '支付成功'], closed: ['CLOSED', '订单已关闭'] }
 const refundStates = { open: 'PROCESSING', done: 'SUCCESS', abnormal: 'ABNORMAL' }
 
-export function wechatPay({ url, keys, charges, faults, notices, answering }: GatewayContext) {
+export function wechatPay({ url, keys, charges, faults, notifications, respond }: GatewayContext) {
   /** The charges by the id in their payment page, QR code or `prepay_id`, and how long the id is valid. */
   const prepaid = new Map<string, { charge: Charge, ends: Date }>()
 
@@ -239,8 +239,8 @@ export function wechatPay({ url, keys, charges, faults, notices, answering }: Ga
       const signature = signatureOf(body, fault === 'signature' ? fault : undefined)
       return { body, headers: { ...signature, 'Content-Type': 'application/json', 'User-Agent': 'Mozilla/4.0' } }
     }
-    const isTaken = (status: number) => status === 200 || status === 204
-    void notices.notify({ url: charge.notifyUrl, make, isTaken })
+    const isAccepted = (status: number) => status === 200 || status === 204
+    void notifications.notify({ url: charge.notifyUrl, make, isAccepted })
   }
 
   const app = new Hono()
@@ -248,7 +248,7 @@ export function wechatPay({ url, keys, charges, faults, notices, answering }: Ga
   const on = (method: 'GET' | 'POST', path: string, call: Call, action: (context: Context, body: Body) => object | void) =>
     app.on(method, path, async (context) => {
       const body = await context.req.text()
-      return answering(context, call, () => {
+      return respond(context, call, () => {
         try {
           checkSignature(context.req, body, keys)
           const answer = action(context, method === 'POST' ? parsed(body) : {})
