@@ -20,8 +20,8 @@ async function unpack(file: string, cache: string) {
   const partialFolder = `${folder}-${process.pid}`
   mkdirSync(partialFolder, { recursive: true })
   // Earlier versions take 200 MB each. What can't be deleted stays.
-  const oldVersions = readdirSync(cache).filter(name => name !== version)
-  await Promise.allSettled(oldVersions.map(version => rm(join(cache, version), { recursive: true })))
+  const oldVersions = readdirSync(cache).filter(entry => entry !== version)
+  await Promise.allSettled(oldVersions.map(entry => rm(join(cache, entry), { recursive: true })))
   try {
     await pipeline(
       createReadStream(join(source, 'bin', file)),

@@ -33,13 +33,13 @@ export class RateLimiter {
     const now = this.now().getTime()
     const counts = Object.entries(rates).flatMap(([name, rate]) => rate.map(([allowed, within]) => {
       const period = this.countsOf(within, now)
-      return { name, all: period, allowed, count: period.get(name) ?? { times: 0, until: now + within } }
+      return { name, period, allowed, count: period.get(name) ?? { times: 0, until: now + within } }
     }))
     const blockedUntil = counts.filter(({ allowed, count }) => count.times >= allowed).map(({ count }) => count.until)
     if (blockedUntil.length)
       throw new Refusal(refusal(formatDuration(Math.max(...blockedUntil) - now)), code)
-    counts.forEach(({ name, all, count }) => {
-      all.set(name, count)
+    counts.forEach(({ name, period, count }) => {
+      period.set(name, count)
       count.times += times
     })
     return () => this.takeBack(rates, times)

@@ -107,7 +107,7 @@ const spanManyTrades = (meant: Job[]) => new Set(meant.map(({ nameOne }) => name
  * The jobs for the most telling job title in a text. Unambiguous ones come first, then the one that ends last, then the
  * longest. For an ambiguous one, the rest of the text decides, as in 软件研发工程师.
  */
-function mostTellingWord(text: string): Job[] | undefined {
+function jobsOfBestTitle(text: string): Job[] | undefined {
   const splitsWord = (place: number) => /^[a-z0-9+#]{2}$/.test(text.slice(Math.max(place - 1, 0), place + 1))
   let ambiguous: { meant: Job[], rest: string } | undefined
   for (let end = text.length; end > 1; end--) {
@@ -125,7 +125,7 @@ function mostTellingWord(text: string): Job[] | undefined {
   if (!ambiguous)
     return
   const { meant, rest } = ambiguous
-  const jobsOfRest = mostTellingWord(rest) ?? []
+  const jobsOfRest = jobsOfBestTitle(rest) ?? []
   const chosen = meant.filter(job => jobsOfRest.includes(job))
   return chosen.length ? chosen : meant
 }
@@ -152,7 +152,7 @@ export function jobsIn(text: string): Job[] {
     .filter(Boolean)
   const found
     = parts.map(jobsWithoutFiller).find(found => found && !spanManyTrades(found))
-      ?? mostTellingWord(remaining)
+      ?? jobsOfBestTitle(remaining)
       ?? []
   return text.includes('实习') ? [...new Set(found.map(job => internshipFor(job) ?? job))] : found
 }
@@ -268,14 +268,14 @@ const similarCache = new Map<Job, Job[][]>()
 /** Other jobs that somebody with this job could apply for, in groups from the most to the least similar. */
 export function nearJobs(job: Job): Job[][] {
   const profession = professionOf(job)
-  const known = similarCache.get(profession)
-  if (known)
-    return known
+  const cached = similarCache.get(profession)
+  if (cached)
+    return cached
   const specific = nearRows()
     .get(`3${profession.nameThree}`)
     ?.map(names => jobsNamed(names.join('、')))
-  const rings = specific ?? [[profession.nameTwo], ...(nearRows().get(`2${profession.nameTwo}`) ?? [])].map(jobsInGroups)
-  const near = rings.map(ring => ring.filter(other => other !== profession))
+  const groups = specific ?? [[profession.nameTwo], ...(nearRows().get(`2${profession.nameTwo}`) ?? [])].map(jobsInGroups)
+  const near = groups.map(group => group.filter(other => other !== profession))
   similarCache.set(profession, near)
   return near
 }
@@ -289,7 +289,7 @@ export function stepsTo(wanted: Job, other: Job) {
   const isWholeGroup = wanted.nameThree === wanted.nameTwo && wanted.nameTwo === other.nameTwo
   if (isWholeGroup || also.includes(professionOf(wanted)))
     return 1
-  return nearJobs(wanted).findIndex(ring => ring.includes(profession)) + 1 || Infinity
+  return nearJobs(wanted).findIndex(group => group.includes(profession)) + 1 || Infinity
 }
 
 /** Endings of job titles that describe the rank, not the work. */
@@ -370,7 +370,7 @@ const isKnown = (kind: 'certificates' | 'tools') => {
   return (name: string) => names().has(keyOf(name))
 }
 
-const isOfTrade = isKnown('certificates')
+const isKnownCertificate = isKnown('certificates')
 /** How people write certificates and exams: "低压电工证" and "二建已过", but not "审核原始凭证" or "三级甲等医院". */
 const certificatePatterns = [
   // By their endings: 初级会计职称, 中式烹调师
@@ -386,6 +386,7 @@ const certificatePatterns = [
 ]
 
 /** Whether a name is that of a certificate or an exam: 中式烹调师, PMP, CET-6. */
-export const isCertificate = (name: string) => isOfTrade(name) || certificatePatterns.some(form => form.test(name))
+export const isCertificate = (name: string) =>
+  isKnownCertificate(name) || certificatePatterns.some(form => form.test(name))
 /** Whether a name is that of a tool: MySQL, Premiere. */
 export const isTool = isKnown('tools')

@@ -14,8 +14,8 @@ import { findEquivalent, withoutBullet } from './polishing'
 const withoutRemarks = (instruction = '') => withoutPrivate(instruction.replace(/^.{2,5}：/gm, '$&\n'))
 
 /** Turns a placeholder such as 【具体人数】 into a question, as only questions are noticed before a resume is sent. */
-const toQuestions = (line: string, said: string) => line.replace(/【([^【】]+)】/g, (gap, what) =>
-  hasGap(gap) || said.includes(gap) ? gap : `【${what}是${/[数量率额比]/.test(what) ? '多少' : '什么'}】`)
+const toQuestions = (line: string, facts: string) => line.replace(/【([^【】]+)】/g, (gap, what) =>
+  hasGap(gap) || facts.includes(gap) ? gap : `【${what}是${/[数量率额比]/.test(what) ? '多少' : '什么'}】`)
 
 /** A description that follows the user's instruction. What only the user knows becomes a placeholder in 【】. */
 export const description = modelTask({
@@ -30,8 +30,8 @@ export const description = modelTask({
     ({ instruction: withoutRemarks(instruction), jobName, workYear, keywords }),
   form: { lines: ['text'] },
   async textOf({ lines }, _, { instruction, told, keywords, jobName }, model) {
-    const said = [withoutRemarks(instruction), jobName, ...keywords].join('\n')
-    const pairs = lines.slice(0, 8).map(line => ({ before: said, after: toQuestions(withoutBullet(line), said) }))
+    const facts = [withoutRemarks(instruction), jobName, ...keywords].join('\n')
+    const pairs = lines.slice(0, 8).map(line => ({ before: facts, after: toQuestions(withoutBullet(line), facts) }))
     const figures = figuresIn(lines.join('\n'))
     const isComplete = figuresIn(withoutPrivate(told)).every(figure => figures.includes(figure))
     return pairs.length && isComplete && (await findEquivalent(pairs, model, true)).length === pairs.length

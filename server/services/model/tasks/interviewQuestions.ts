@@ -23,9 +23,9 @@ points是怎样回答这个问题，二到四条，说给求职者听，用“�
   form: { questions: [{ question: 'text', points: ['text'] }] },
   textOf({ questions }, drafts, input) {
     const { asked: askedBefore } = input
-    const { resume: _, ...told } = input
+    const { resume: _, ...knownData } = input
     // The suggested answers come from examples of other people, so they aren't facts.
-    const facts = JSON.stringify([told, drafts.map(({ question }) => question)])
+    const facts = JSON.stringify([knownData, drafts.map(({ question }) => question)])
     const accepted = questions.filter(
       ({ question, points }, index) =>
         points.length
