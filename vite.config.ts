@@ -114,7 +114,7 @@ export default defineConfig(({ command, isSsrBuild }) => ({
     hookTimeout: 60_000,
     // Shows logs of failed tests only.
     silent: 'passed-only',
-    // Errors that the app ignores, too: cancelled requests, and refusals that are already shown to the user.
+    // Ignores the same errors as the app: cancelled requests, and refusals that are already shown to the user.
     onUnhandledError: ({ name }) => !['Cancelled', 'Refused'].includes(name ?? ''),
   },
 }))

@@ -16,7 +16,7 @@ const inBeijing = (date: Date) => new Date(date.getTime() + eightHours)
 export const formatDate = (date: Date) => inBeijing(date).toISOString().slice(0, 10)
 export const formatLongDate = (date: Date) => inBeijing(date).toISOString().slice(0, 19).replace('T', ' ')
 
-/** The time that such a text means, in milliseconds. */
+/** The time of a stored text such as "2026-03-01 08:30:00", in milliseconds. */
 export function parseLongDate(text: string) {
   const [date, time = '00:00:00'] = text.trim().split(/[ T]/)
   const [year, month = 1, day = 1] = date.split(/[-/]/)

@@ -41,7 +41,7 @@ const mayBuild = () => {
 const built = Math.min(builtAt('dist/app/index.html'), builtAt('dist/server/main.js'))
 // `.env`, if it exists, contains the operator's data that users see.
 if (Math.max(builtAt('.env'), ...sources.map(newest)) > built) {
-  // A system service starts the last build, as its user can't write to `dist`. The sources may just be being edited.
+  // A system service starts the last build. Its user can't write to `dist`, and somebody may be editing the sources.
   if (built && !mayBuild()) {
     console.warn('What has changed since the last build comes in by `npm run build`.')
   }

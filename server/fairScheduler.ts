@@ -2,8 +2,8 @@ import { setImmediate } from 'node:timers/promises'
 import { WorkQueue } from './services/workQueue'
 
 /**
- * Runs requests one at a time, taking turns between callers: one that sends a thousand at once doesn't delay the
- * others. Before a caller's second turn, and every 10 ms, the event loop can receive new requests.
+ * Starts requests one after the other, taking turns between callers: one that sends a thousand at once doesn't delay
+ * the others. Before a caller's second turn, and every 10 ms, the event loop can receive new requests.
  */
 export class FairScheduler {
   private queue = new WorkQueue({ atOnce: 1, each: Infinity })

@@ -179,7 +179,7 @@ export const drawingLimits: WorkerLimits = { atOnce: 1, each: 400, time: 10 * se
 /** How long a worker process may take to start, and to load the modules of a task. */
 export const workerStartTimeout = 2 * minute
 
-/** When idle worker processes end. */
+/** How long idle worker processes are kept. */
 export const workerIdleTimeout = 2 * minute
 
 /** The largest picture in pixels. The largest file is in `domain/uploads`, as the app checks it, too. */

@@ -94,7 +94,7 @@ it.each<[string, Answer, times: number, isTaken: boolean]>([
   ['sends elsewhere', reply => void reply.writeHead(307, { location: 'http://127.0.0.1:1/' }).end(), 1, false],
   ['never answers', () => {}, 1, false],
   [
-    'answers well when nobody waits any more',
+    'answers too late',
     (reply, _, times) => void setTimeout(() => says(times > 1 ? { lines: [better] } : '我不能回答')(reply, _, times), 700),
     2,
     false,
