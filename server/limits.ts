@@ -120,7 +120,7 @@ export const charging = {
   questions: { pause: 10 * second, longestPause: 10 * minute, batch: 50 },
 }
 
-/** Refunds. One to a bank card takes days. After `patience` without a clear reply, the staff have to check it. */
+/** Refunds. One to a bank card takes days. If there is no clear reply for a day, the staff have to check it. */
 export const refunding = { pause: 5 * second, longestPause: hour, batch: 50, patience: day }
 
 /**
