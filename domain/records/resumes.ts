@@ -63,7 +63,7 @@ export interface ModuleRow extends Stored {
   customModuleName: string
   /** Position among the rows, from 1. */
   sort: number
-  /** One of `rowStates` in `domain/resumes/sections.ts`. */
+  /** One of `sectionStates` in `domain/resumes/sections.ts`. */
   delFlag: 1 | 0 | -1 | -2
   isShow?: boolean
 }

@@ -10,7 +10,7 @@ import { itemsOf } from './itemsOf'
 import { isInvalidMobile } from './paper/filters'
 import { privateRemarks } from './privateRemarks'
 import { degrees, isBelowMajors } from './resumeCodes'
-import { fieldsInEnglish, isUntitled, rowStates, sectionKeys, sections } from './sections'
+import { fieldsInEnglish, isUntitled, sectionKeys, sections, sectionStates } from './sections'
 
 /** A suggestion for improving a resume. */
 export interface Advice {
@@ -201,7 +201,7 @@ const skillsOf = (resume: Resume) => [
 /** The entry to extend if a resume is too short: the first experience, which is usually the latest. */
 function firstExperience({ sort, info: [info] }: Resume): Place | undefined {
   const [first] = sort
-    .filter(({ resumeModule: key, delFlag }) => delFlag === rowStates.shown && isExperience(key))
+    .filter(({ resumeModule: key, delFlag }) => delFlag === sectionStates.shown && isExperience(key))
     .flatMap(({ resumeModule: section }) => (info[section] ?? [])
       .filter(item => !needsNoDescription(section, item))
       .map(item => ({ section, itemId: item.id, ofText: true })))
@@ -283,7 +283,7 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
   const rows = [
     { id: 'basic', module: 'basic' as const, moduleName: '基本信息', checkAdviceList: findings(basicRules, basic) },
     ...resume.sort
-      .filter(row => row.delFlag === rowStates.shown)
+      .filter(row => row.delFlag === sectionStates.shown)
       .map(row => ({
         id: String(row.id),
         module: row.resumeModule,

@@ -2,7 +2,7 @@ import type { CvBasic, OfferedResume, Resume, Sample, SectionItem } from '../rec
 import type { SectionKey } from './sections'
 import { industryTree } from '../tables/industries'
 import { jobs } from '../tables/jobs'
-import { rowStates, sectionKeys, sections } from './sections'
+import { sectionKeys, sections, sectionStates } from './sections'
 import { shownResume } from './shownResume'
 import { publishedFrom } from './templatePicture'
 
@@ -83,7 +83,7 @@ export function publishedSample(resume: Resume, basic: CvBasic, offer: OfferedRe
   const anonymize = createAnonymizer(resume, basic, offer)
   // Samples have at most one custom section.
   const customs = sort.filter(row => row.resumeModule === 'custom')
-  const custom = customs.find(row => row.delFlag === rowStates.shown) ?? customs[0]
+  const custom = customs.find(row => row.delFlag === sectionStates.shown) ?? customs[0]
   const rows = sort.filter(row => row.resumeModule !== 'custom' || row === custom)
   const industry = industryTree.find(
     ({ label, children }) => label === offer.industry || children.some(child => child.label === offer.industry),

@@ -39,12 +39,12 @@ interface Row {
 }
 
 /** Values of `ModuleRow.delFlag`. */
-export const rowStates = {
+export const sectionStates = {
   shown: 1,
   /** The user can add it again. */
   hidden: 0,
   deleted: -1,
-  /** Newly added, and still without entries. */
+  /** A new custom section without entries. It is shown with its first one. */
   empty: -2,
 } as const
 

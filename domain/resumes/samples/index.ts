@@ -1,6 +1,6 @@
 import type { CvBasic, Resume, ResumeRecord, Sample } from '../../records'
 import { emptyBasic, newResume } from '../newResume'
-import { rowStates, sectionKeys } from '../sections'
+import { sectionKeys, sectionStates } from '../sections'
 
 const files = import.meta.glob<Sample>('./*.json', { eager: true, import: 'default' })
 
@@ -11,7 +11,7 @@ export const findSample = (tmplId: unknown) => samples.find(sample => sample.tmp
 /** Converts a sample to a resume that can be shown and printed. */
 export function asResume(sample: Sample, style: Partial<ResumeRecord> = {}) {
   const rows = sample.sort.map((row, index) =>
-    ({ ...row, id: index + 1, sort: index + 1, isShow: row.delFlag === rowStates.shown }))
+    ({ ...row, id: index + 1, sort: index + 1, isShow: row.delFlag === sectionStates.shown }))
   const customModuleId = rows.find(row => row.resumeModule === 'custom')?.id
   const lists = sectionKeys.map(key => [
     key,

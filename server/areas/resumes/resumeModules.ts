@@ -1,8 +1,7 @@
 import type { ResumeRecord } from '@domain/records'
 import type { Area, Call } from '../../api'
-import { titleLimit } from '@domain/resumes/sections'
+import { sectionStates, titleLimit } from '@domain/resumes/sections'
 import { Refusal } from '../../refusals'
-import { sectionStates } from '../../services/resumes/resumes'
 
 /** The sections of a resume, with their order and titles. */
 export const resumeModules: Area = ({ get, post }, { idempotency, resumes }) => {
@@ -28,7 +27,7 @@ export const resumeModules: Area = ({ get, post }, { idempotency, resumes }) => 
     const resume = resumes.changeable(row?.resumeId, user)
     if (changes.customModuleName !== undefined)
       checkTitle(changes.customModuleName, resume)
-    if (changes.delFlag === sectionStates.removed && row!.resumeModule !== 'custom')
+    if (changes.delFlag === sectionStates.deleted && row!.resumeModule !== 'custom')
       throw new Refusal('此模块不能删除')
     if (changes.delFlag === sectionStates.hidden && row!.resumeModule === 'education' && resume.ifOnline)
       throw new Refusal('在线简历要有教育经历，不能隐藏')
@@ -44,7 +43,7 @@ export const resumeModules: Area = ({ get, post }, { idempotency, resumes }) => 
     const resume = resumes.changeable(resumeId, user)
     checkTitle(customModuleName, resume)
     const last = resumes.rows.first({ resumeId: resume.id }, { by: 'sort', latestFirst: true })
-    const row = { resumeId: resume.id, resumeModule: 'custom', delFlag: sectionStates.added } as const
+    const row = { resumeId: resume.id, resumeModule: 'custom', delFlag: sectionStates.empty } as const
     const added = resumes.rows.first(row) ?? resumes.rows.insert({ ...row, customModuleName, sort: 0 })
     return { cvModule: resumes.rows.update(added.id, { customModuleName, sort: (last?.sort ?? 0) + 1 }) }
   })

@@ -4,11 +4,10 @@ import type { Area, Call } from '../../api'
 import { touched } from '@domain/resumes/borrowed'
 import { quotedIn } from '@domain/resumes/cases'
 import { placeByTime } from '@domain/resumes/newestFirst'
-import { sectionKeys, sections } from '@domain/resumes/sections'
+import { sectionKeys, sections, sectionStates } from '@domain/resumes/sections'
 import { escapeHtml } from '@domain/richText'
 import { Refusal } from '../../refusals'
 import { richText } from '../../richText'
-import { sectionStates } from '../../services/resumes/resumes'
 
 type Item = SectionItem & { section: SectionKey }
 
@@ -56,8 +55,8 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
 
   /** The custom section that an entry belongs to: the named one, or the first. */
   function customRow({ id }: ResumeRecord, wanted?: number): ModuleRow {
-    const { added, hidden, shown } = sectionStates
-    const delFlag = wanted ? [added, hidden, shown] : [hidden, shown]
+    const { empty, hidden, shown } = sectionStates
+    const delFlag = wanted ? [empty, hidden, shown] : [hidden, shown]
     const all = rows.find({ resumeId: id, resumeModule: 'custom', delFlag }, { by: 'sort' })
     const row = wanted ? all.find(row => row.id === wanted) : all[0]
     if (!row)

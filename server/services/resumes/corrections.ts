@@ -6,10 +6,9 @@ import type { Entry } from './corrected'
 import { isBorrowed, ownPart, ownResume, placesWhere } from '@domain/resumes/borrowed'
 import { emptyPerson } from '@domain/resumes/newResume'
 import { basicRules } from '@domain/resumes/onlineResume'
-import { sectionKeys, sections } from '@domain/resumes/sections'
+import { sectionKeys, sections, sectionStates } from '@domain/resumes/sections'
 import { shownResume } from '@domain/resumes/shownResume'
 import { changesIn, mergeCorrections, pick, same } from './corrected'
-import { sectionStates } from './resumes'
 
 type Lists = Record<SectionKey, Entry[]>
 /** The content of a resume: personal data and contacts, and the entries of each section. */

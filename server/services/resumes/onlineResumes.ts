@@ -8,9 +8,9 @@ import { latestSchool, mayEndIn } from '@domain/resumes/besideWork'
 import { finishedLines, sentences } from '@domain/resumes/borrowed'
 import { newResume, onlineName } from '@domain/resumes/newResume'
 import { hasName, sayLacking } from '@domain/resumes/onlineResume'
+import { sectionStates } from '@domain/resumes/sections'
 import { escapeHtml, oneLine, plainLines } from '@domain/richText'
 import { isSameName } from '../people/names'
-import { sectionStates } from './resumes'
 
 declare module '..' {
   interface Services { onlineResumes: OnlineResumes }

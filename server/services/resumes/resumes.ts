@@ -11,7 +11,7 @@ import { isBorrowed, ownResume } from '@domain/resumes/borrowed'
 import { employersCopy } from '@domain/resumes/employersCopy'
 import { emptyBasic, newResume, skillGroups, writable } from '@domain/resumes/newResume'
 import { hasName } from '@domain/resumes/onlineResume'
-import { sectionKeys, sections } from '@domain/resumes/sections'
+import { sectionKeys, sections, sectionStates } from '@domain/resumes/sections'
 import { shownResume } from '@domain/resumes/shownResume'
 import { schools } from '@domain/tables/schools'
 import { printing } from '../../limits'
@@ -20,9 +20,6 @@ import { hasEnded, monthOf } from './periods'
 
 /** The school whose name is shown in place of a badge picture, as for "badge/12". */
 export const schoolOfBadge = (badge = '') => schools[Number(/^badge\/(\d+)$/.exec(badge)?.[1]) - 1]
-
-/** The `delFlag` of a section. `added` ones still have no entry, and are shown with their first one. */
-export const sectionStates = { added: -2, removed: -1, hidden: 0, shown: 1 } as const
 
 interface Sortable { id: number, sort: number }
 interface SortableRecords { update: (id: number, changes: { sort: number }) => unknown }
@@ -146,7 +143,7 @@ export class Resumes {
   /** The whole resume as only its owner may see it. Removed sections, and removed or blank entries, are left out. */
   whole(resume: ResumeRecord): Resume {
     const rows = this.rows.find({ resumeId: resume.id }, { by: 'sort' })
-    const removed = rows.filter(({ delFlag }) => delFlag === sectionStates.removed).map(({ id }) => id)
+    const removed = rows.filter(({ delFlag }) => delFlag === sectionStates.deleted).map(({ id }) => id)
     const items = this.items
       .find({ resumeId: resume.id, delFlag: 1 }, { by: 'sort' })
       .filter(({ customModuleId }) => !removed.includes(customModuleId))
