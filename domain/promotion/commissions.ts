@@ -2,7 +2,7 @@ import type { OrderType } from '../money/orders'
 import { incomeTypes } from '../money/earnings'
 import { orderTypes } from '../money/orders'
 
-/** How promoters are paid: a share of membership fees, or also a reward for registrations and a growing share. */
+/** How promoters are paid: a fixed share of membership fees, or a reward per registration and a growing share. */
 export const modelIds = { fixedShare: 1, registrations: 2 } as const
 
 /** Promoters choose one of these models for good. Older records may have a third one, which no longer exists. */

@@ -11,7 +11,7 @@ export const isOwnWork = (job: SectionItem) => !isSideJob(job.jobName) && !isBre
 
 /**
  * Whether the user had a regular job while attending a school. The job must have started before the school, and have
- * lasted into the next calendar year. The user then doesn't count as a student, and hasn't started to work after it.
+ * lasted into the next calendar year. The user then counts neither as a student nor, after graduating, as a beginner.
  */
 export const isBesideWork = ({ startTime = '' }: SectionItem, practice: SectionItem[] = []) => practice.some(job =>
   !!job.startTime && job.startTime < startTime && endOf(job).slice(0, 4) > startTime.slice(0, 4) && isOwnWork(job))

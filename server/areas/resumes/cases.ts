@@ -79,7 +79,7 @@ function classFor(parentId: number, titles: string) {
   }
 }
 
-/** Example texts and tips that stand beside the editors of a resume. */
+/** Example texts and tips for the editors of a resume. */
 export const cases: Area = ({ get, post, guest }, { store }) => {
   const likes = new Marks(store, 'caseLike', 'moduleId')
 

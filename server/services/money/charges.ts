@@ -43,7 +43,7 @@ export class Charges {
     this.records = store.records('charge')
     if (!refunds.isReal)
       return
-    // Their payment pages may have been created with a wrong key that was corrected since.
+    // Don't reuse payment pages from before a restart: they may contain a wrong key that was corrected since.
     this.records.find({ state: 'open' }).forEach(({ id }) => this.records.update(id, { holds: 0 }))
     this.queue = new RetryQueue(this.records, { state: 'open' }, charge => this.refresh(charge), store.now, charging.questions)
     // When an order is paid, cancelled or has a new price, its open charges must be closed.

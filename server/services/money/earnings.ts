@@ -96,7 +96,7 @@ export class Earnings {
     return roundedYuan(this.withdrawals.sum({ userId, status: withdrawalStates.paid }, 'withdrawMoney'))
   }
 
-  /** All earnings that weren't paid out, including frozen ones. */
+  /** All earnings that the user hasn't withdrawn, including frozen ones. */
   balance(user: Owner) {
     const { orderDeserveFee, withdrawMoney } = this.info(user)
     return roundedYuan(orderDeserveFee - withdrawMoney)

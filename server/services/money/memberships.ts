@@ -153,7 +153,7 @@ export class Memberships {
         personalityNum: target.personalityNum + personalityNum,
         customerServiceWechat: target.customerServiceWechat || customerServiceWechat,
       })
-      // So the lifetime membership remains if another one is refunded.
+      // With a term of its own, this lifetime membership remains if another one is refunded.
       this.storeTerm(to, 'gmtEnd', 0, lifetimeEnd)
     }
     for (const { id, end } of this.terms.find({ userId: from.id })) {

@@ -175,7 +175,7 @@ export class Orders {
       }
       if (unpaid)
         return this.records.update(unpaid.id, { ...fields, subsidyFee, ...shareUserId && { shareUserId } })
-      // Devices derive numbers from the time of day, so they can repeat. A number then means the latest order.
+      // Devices make numbers of the date and time without padding, so they can repeat. Then the latest order is meant.
       if (sameNumber)
         this.records.update(sameNumber.id, { deviceNo: '' })
       return this.add({ ...fields, subsidyFee, shareUserId, deviceNo, status, gmtPay: '' })

@@ -38,7 +38,10 @@ export interface Sale {
   linked?: (linkId: string, user: User) => number
   /** The scope of its coupons, one of `couponScopes`. Coupons for everything are always accepted. */
   applianceType?: number
-  /** Another scope whose coupons it accepts: clients may list them here, as two stores share one request. */
+  /**
+   * Another scope whose coupons it accepts. Two stores list their coupons by the same call, so the app may offer those
+   * of the other one.
+   */
   alsoAccepts?: number
   /** Coupons that come with a purchase. */
   vouchers?: (order: Order) => Voucher[]

@@ -39,7 +39,7 @@ export class OnlineResumes {
       const former = this.replaceFormer(resume, user)
       const basic = this.resumes.basic(resume.id)
       const [formerBasic] = former.map(({ id }) => this.resumes.basic(id))
-      // Some users also apply for their parents. Data of one person must not get into the resume of another.
+      // Some users also write resumes for their parents. Data of one person must not get into the resume of another.
       const isOtherPerson = !!formerBasic && [formerBasic, basic].every(hasName)
         && !isSameName(formerBasic.name, basic.name) && formerBasic.phone !== basic.phone
       const { birthday } = this.completeBasic(basic, user, isOtherPerson, formerBasic)

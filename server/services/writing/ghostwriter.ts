@@ -54,7 +54,7 @@ function tradeOf(facts: EntryFacts) {
   return { trade: countKeywords(trade) > 1 ? trade : undefined, isOwnWork: false }
 }
 
-/** How many questions a draft may have beside what the user has told. */
+/** The maximum number of questions in a draft that also contains the user's own words. */
 const maxQuestions = 2
 const questionsIn = (text: string) => text.split('【').length - 1
 

@@ -260,10 +260,10 @@ export async function deleteOrder({ kind, id }: SeenOrder) {
 export const againText = ({ obstacle }: Pick<SeenOrder, 'obstacle'>) => canOrderAgain(obstacle) ? '重新下单' : '去看看'
 
 /** Opens the page that sells the same product, and deletes the unpaid order. */
-export async function orderAgain(order: SeenOrder, lead: (shop: string) => unknown = openPage) {
+export async function orderAgain(order: SeenOrder, open: (shop: string) => unknown = openPage) {
   order.tellAgain?.()
   // The unpaid order may reserve a coupon.
   if (order.status === orderStates.unpaid)
     await deleteOrder(order)
-  await lead(order.shop)
+  await open(order.shop)
 }

@@ -66,7 +66,7 @@ export function nameIn(texts: string[], fileName: string) {
       return rest === '' && isChineseName(own.trim()) && ![text, own].some(recognize) && (looks.person(own) || isWesternName(other))
     })
     ?? above.slice(0, 2).map(beforeLatin).find(text => isChineseName(text) && !cityIn(text) && !recognize(text))
-    // A long name beside a minority: "乌云其木格 | 蒙古族".
+    // A long name with an ethnic group: "乌云其木格 | 蒙古族".
     ?? [first].find(text => /^\p{Script=Han}{5,8}$/u.test(text) && !recognize(text) && above.some(other => /(?<!汉)族$/.test(other)))
     ?? nameInTitle(fileName)
   return name?.replace(/\s(?=\p{Script=Han})/gu, '') ?? ''

@@ -75,7 +75,7 @@ function internTitle(title: string, to: Lang, find: Translate) {
 
 function titles(names: () => readonly Pair[]): Translate {
   const translate = dictionary(names)
-  // An ending must not make anybody an engineer.
+  // An added ending must not turn a job into that of an engineer.
   const job: Translate = (name, to) => translate(name, to) ?? (name.length > 1 && !withoutEnding.test(name)
     ? endings[to].map(ending => translate(name + ending, to)).find(found => found && !/\bEngineer$/.test(found))
     : undefined)

@@ -6,7 +6,7 @@ import { dictionary, pairsIn } from './words'
 
 const translateTitle = dictionary(() => pairsIn(table))
 
-/** Translates a title by its end: 驻村经历 is an experience, whatever was done. */
+/** Translates only the end of an unknown title: 驻村经历 becomes EXPERIENCE. */
 const translateByEnd = (to: Lang, title: string) =>
   [...title].map((_, start) => translateTitle(`…${title.slice(start)}`, to)).find(Boolean)
 

@@ -88,7 +88,7 @@ function entry({ dates, lines, text: paragraphs }: Entry, column: Column) {
   const texts = (from = 0) => paragraphs.slice(from).map(paragraph => text(paragraph, column))
   if (!dates)
     return [...first ? [line(first, column, heading)] : [], ...others, ...texts()]
-  // Without a heading the dates stand beside the first paragraph.
+  // Without a heading, the dates share a line with the first paragraph.
   return first
     ? [line(withDates(first.cells, dates), column, heading), ...others, ...texts()]
     : [line(withDates([{ width: 100, align: 'left', runs: paragraphs[0]?.runs ?? [] }], dates), column), ...texts(1)]

@@ -68,7 +68,7 @@ export function writtenForm(clause: string, author: Author) {
 
 const verbs = [...['@verb', '@act', '@task'].flatMap(name => known[name]), ...lists['@deeds']]
 const leadIn = /^(?:每[天周月晚]|周末|[早晚]上|中午|会|负责)+/
-/** Whether a clause tells an activity of its own, and not the result of another one. */
+/** Whether a clause describes an activity of its own, and not the result of another one. */
 export function isActivity(clause: string, author: Author) {
   const text = clause.replace(leadIn, '')
   const [first = ''] = wordsIn(text)
