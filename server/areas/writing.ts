@@ -120,7 +120,7 @@ export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, s
     moduleCases: caseClasses(Number(params.id)).map(({ name }) => ({ name })),
   }))
 
-  /** Ready-made drafts for the most wanted jobs. They only have questions, as the user hasn't told anything yet. */
+  /** Ready-made drafts for the most wanted jobs. They contain only questions, as the user hasn't said anything yet. */
   guest.get('common/newjobthree/getJobThreeAiWritingByParams', ({ query: { jobName = '', workYear = '' } }) => {
     const isReady = jobsMeant(jobName)[0]?.hot && (workYears as readonly string[]).includes(workYear)
     return { jobThreeAiWriting: isReady ? { aiWriting: ghostwrite({ ...nothingTold, section: 'practice', jobName, workYear }) } : null }

@@ -7,7 +7,7 @@ import { schools } from '@domain/tables/schools'
 import { certificate } from './translation/certificates'
 import { commonNames } from './translation/common'
 import departments from './translation/departments.tsv?raw'
-import { calling, role } from './translation/jobs'
+import { jobTitle, role } from './translation/jobs'
 import { nameIn } from './translation/names'
 import peoples from './translation/peoples.tsv?raw'
 import { place } from './translation/places'
@@ -47,7 +47,7 @@ const dictionaries: Record<string, Translate> = {
   collegeName: college,
   specialtyName: major,
   city: place,
-  jobName: calling,
+  jobName: jobTitle,
   bumenName: dictionary(() => [
     ...departmentNames,
     ...departmentNames.map(([chinese, english]) => [chinese, english.replace(/ Department$/, '')] as const),
@@ -69,7 +69,7 @@ const dictionaries: Record<string, Translate> = {
   hometown: place,
   grade: state,
   ethnic: dictionary(() => pairsIn(peoples)),
-  expectJob: calling,
+  expectJob: jobTitle,
   expectIndustry: dictionary(() => industries.map(({ name, nameEn }) => [name, nameEn])),
 }
 

@@ -6,7 +6,7 @@ import { escapeHtml } from '@domain/richText'
 import { jobAt, professionOf, roleSaid, titleMeant } from '../professions/professions'
 import { entries, hasWord, isEnglish, patternFor, trades } from './drafts'
 import { englishSentences, plainSentence, sentenceFor } from './keywords'
-import { authorOf, pointsOf, splitList } from './told/points'
+import { authorOf, pointsOf, splitList } from './spoken/points'
 import { reworded } from './wording'
 import { aroundQuotations } from './wordLists'
 
@@ -124,7 +124,7 @@ const dated = (line: string) => aroundQuotations(line, text =>
   text.replace(lastYear, word =>
     `${Number(formatDate(new Date()).slice(0, 4)) - yearsAgo.indexOf(word)}年`))
 
-/** Drafts the description of an entry from what the user has told, with questions where only they know more. */
+/** Drafts the description of an entry from what the user has said about it, with questions about missing details. */
 export function ghostwrite(facts: EntryFacts) {
   const keywords = [...new Set(facts.keywords)].slice(0, 6)
   const lines = facts.inEnglish ? englishLines(facts, keywords) : chineseLines(facts, keywords)

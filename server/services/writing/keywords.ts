@@ -1,7 +1,7 @@
 import type { Group } from './drafts'
-import type { Author } from './told/phrases'
+import type { Author } from './spoken/phrases'
 import { common, patternFor } from './drafts'
-import { rows, withQuestion } from './told/spoken'
+import { rows, withQuestion } from './spoken/table'
 
 /** The written form of a keyword that is a known phrase as a whole: 贴发票, but not 会员办卡, which only ends with one. */
 function phraseOf(keyword: string, { groups: own }: Author) {

@@ -52,7 +52,7 @@ export function openSection(resume: Resume, row: AdvisedRow, { itemId, ofText = 
 }
 
 /** The key of an entry's draft on the device. An entry keeps the key that it had before it was first saved. */
-export const draftOf = (section: SectionKey, { begun, id }: Partial<SectionItem>) => begun || `${section}-${id}`
+export const draftKeyOf = (section: SectionKey, { begun, id }: Partial<SectionItem>) => begun || `${section}-${id}`
 
 /**
  * Starts a new entry, or continues one whose draft is still on the device. It comes last in its section, but schools
@@ -76,21 +76,21 @@ export function newEntry(resume: Resume, section: SectionKey, initialValues: Par
 export async function deleteEntry(section: SectionKey, entry: Partial<SectionItem>) {
   await http.post(sections[section].paths.update, { id: entry.id!, delFlag: 0 })
   for (const part of ['', '-text'])
-    forgetDraft(draftOf(section, entry) + part)
+    forgetDraft(draftKeyOf(section, entry) + part)
 }
 
 /**
  * The input for the writing assistant, taken from the entry that is being edited, without content from a sample. Keeps
  * the previous input if neither the entry nor its text has changed.
  */
-export function helpWith(
+export function assistantInput(
   resume: Resume,
   section: SectionKey,
   text: string,
   editor = `pages/packageA/${section}/editDescribe`,
 ): WritingInfo {
   const item = editedEntry()
-  const entry = draftOf(section, item)
+  const entry = draftKeyOf(section, item)
   const { name, role } = sections[section]
   // The entry's form may not be saved yet.
   const own: Partial<SectionItem> = { ...!item.borrowed && item, ...storage.get(`draft.${entry}`) || {} }
@@ -113,17 +113,17 @@ export function helpWith(
 }
 
 /** The same for the last edited entry, if the assistant was opened from another page. */
-export function helpWithLast() {
+export function lastAssistantInput() {
   const section = (storage.get('currentModule') || undefined)?.resumeModule
   const [resume, { id, borrowedText = '', ...item }] = [storage.get('resume'), editedEntry()]
   if (section && section in assistantSections && resume && itemsOf(resume, section).some(entry => entry.id === id))
-    return helpWith(resume, section, withoutSentences(String(item[sections[section].text] ?? ''), borrowedText))
+    return assistantInput(resume, section, withoutSentences(String(item[sections[section].text] ?? ''), borrowedText))
 }
 
 /** Whether the entry that a text was written for is still being edited. */
 export function isEdited({ section, entry }: WritingInfo) {
   const item = storage.get('currentModuleItem')
-  return !!item && !!section && draftOf(section, item) === entry && item.resumeId === (storage.get('resume') || undefined)?.id
+  return !!item && !!section && draftKeyOf(section, item) === entry && item.resumeId === (storage.get('resume') || undefined)?.id
 }
 
 /**
@@ -175,7 +175,7 @@ export async function saveEntry(
 /** The draft of an entry's text. The editor for the text and the one for the whole entry share it. */
 export function useEntryText(section: SectionKey, entry: Partial<SectionItem>) {
   const { text } = sections[section]
-  const { save, ...draft } = useDraft(`${draftOf(section, entry)}-text`, { html: String(entry[text] ?? '') }, { seen: true })
+  const { save, ...draft } = useDraft(`${draftKeyOf(section, entry)}-text`, { html: String(entry[text] ?? '') }, { seen: true })
   return {
     ...draft,
     save: () => save(({ html }, { typedOver }) => saveEntry(section, entry, {

@@ -1,6 +1,6 @@
 import type { Fact } from './facts'
 import type { Line } from './line'
-import { isActivity } from '../../writing/told/phrases'
+import { isActivity } from '../../writing/spoken/phrases'
 import { factsIn } from './facts'
 import { isChinese, looks } from './looks'
 

@@ -2,10 +2,10 @@ import type { Lang } from '@domain/records'
 import type { Pair, Translate } from './words'
 import { jobs } from '@domain/tables/jobs'
 import { lazy } from '../../../lazy'
-import callings from './callings.tsv?raw'
 import { commonNames } from './common'
 import departments from './departments.tsv?raw'
 import languages from './languages.tsv?raw'
+import otherJobs from './otherJobs.tsv?raw'
 import trades from './trades.tsv?raw'
 import usualJobs from './usualJobs.tsv?raw'
 import { dictionary, pairsIn } from './words'
@@ -14,7 +14,7 @@ import { dictionary, pairsIn } from './words'
 const jobNames = (): Pair[] => [
   ...pairsIn(usualJobs),
   ...jobs.map(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn] as const),
-  ...pairsIn(callings),
+  ...pairsIn(otherJobs),
 ]
 
 /** What may precede a job: a rank, trade, place, department or language. The longest come first. */
@@ -85,6 +85,6 @@ function titles(names: () => readonly Pair[]): Translate {
 }
 
 /** Translates the titles of jobs. */
-export const calling = titles(() => [...jobNames(), ...commonNames()])
+export const jobTitle = titles(() => [...jobNames(), ...commonNames()])
 /** Translates roles in groups: here a 班长 leads a school class, and a Director a department. */
 export const role = titles(() => [...commonNames(), ...jobNames()])

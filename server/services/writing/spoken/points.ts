@@ -5,7 +5,7 @@ import { jobMeant, professionOf } from '../../professions/professions'
 import { reworded } from '../wording'
 import { aroundQuotations } from '../wordLists'
 import { isActivity, writtenForm } from './phrases'
-import { lists, withQuestion } from './spoken'
+import { lists, withQuestion } from './table'
 
 const sentenceEnd = /[。！？!?\n]|\.(?=\s|$)/
 const listMark = new RegExp(`(?<![\\w第周])[（(]?(\\d{1,2})[.．、)）](?!\\d)|[\\u2460-\\u2473]|^(?:${listSign}|[\\uE000-\\uF8FF])(?!\\d)`, 'gm')
@@ -57,15 +57,15 @@ export function authorOf(job: string): Author {
 const tools = new Map(lists['@tools'].map(name => [name.toLowerCase(), name]))
 
 /**
- * Turns what a user tells into lines of a resume, in their own words and order. Filler words are removed, and known
- * phrases get their written form. Whatever isn't certain stays as it is.
+ * Turns what a user says about their work into lines of a resume, in their own words and order. Filler words are
+ * removed, and known phrases get their written form. Whatever isn't certain stays as it is.
  *
- * To correct it, first add a row to told.tsv, which holds the test cases. Most corrections are a row or a word in
- * deeds.tsv.
+ * To correct it, first add a row to examples.tsv, which contains the test cases. Most corrections are a row or a word
+ * in phrases.tsv.
  */
-export function pointsOf(told: string, job: string) {
+export function pointsOf(spoken: string, job: string) {
   const author = authorOf(job)
-  const lines = aroundQuotations(splitList(told), (text) => {
+  const lines = aroundQuotations(splitList(spoken), (text) => {
     const lines = withoutPrivate(text).split(sentenceEnd).flatMap((sentence, place) => linesOf(sentence, author, place))
     const toAsk = number.test(text) ? [] : lines.filter(({ text, asks }) => asks && !uncertain.test(text)).slice(0, 2)
     return lines.map(line => (toAsk.includes(line) ? withQuestion(line.text, line.asks) : line.text)).join('\n')

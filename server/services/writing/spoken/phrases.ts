@@ -1,9 +1,9 @@
 import { grouped } from '@domain/tables/rows'
 import { lists as known } from '../wording'
 import { wordsIn } from '../wordLists'
-import { lists, rows } from './spoken'
+import { lists, rows } from './table'
 
-/** Who tells a text, by the groups of their job: the same phrase may mean something else in another trade. */
+/** The author of a text, by the groups of their job: the same phrase may mean something else in another trade. */
 export interface Author { groups: string[] }
 
 /** Phrases by their first character: the longest first, and those of a trade before general ones. */

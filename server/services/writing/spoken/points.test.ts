@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
 import words from '../../professions/words.tsv?raw'
+import examples from './examples.tsv?raw'
 import { pointsOf } from './points'
-import { rows } from './spoken'
-import told from './told.tsv?raw'
+import { rows } from './table'
 
 it('turns what people tell into points, without adding or losing anything', () => {
-  const wrong = told
+  const wrong = examples
     .trim()
     .split('\n')
     .slice(1)
@@ -18,7 +18,7 @@ it('turns what people tell into points, without adding or losing anything', () =
 })
 
 it('keeps texts that already have their written form', () => {
-  const changed = rows.map(({ becomes }) => `每天${becomes}3次`).filter(told => pointsOf(told, '').join() !== told)
+  const changed = rows.map(({ becomes }) => `每天${becomes}3次`).filter(text => pointsOf(text, '').join() !== text)
   expect(changed).toEqual([])
 })
 
@@ -34,6 +34,6 @@ it('keeps the names of workplaces whole', () => {
     [`在${name}当客服`, `在${name}`],
     [`在${name}卖童装`, `在${name}`],
     [`给${name}送货`, name],
-  ]).filter(([told, whole]) => !pointsOf(told, '').join('').includes(whole))
+  ]).filter(([text, name]) => !pointsOf(text, '').join('').includes(name))
   expect(torn).toEqual([])
 })

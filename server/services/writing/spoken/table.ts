@@ -1,5 +1,5 @@
 import { listsAndRows } from '../wordLists'
-import text from './deeds.tsv?raw'
+import text from './phrases.tsv?raw'
 
 const { lists, lines } = listsAndRows(text)
 export { lists }
