@@ -27,7 +27,7 @@ export function useCopiedText(
   }
 
   /** Replaces the original by its improved wording, or appends the text. Returns whether it was appended. */
-  function takeWritten() {
+  function insertWrittenText() {
     const written = storage.get('writtenText')
     if (!written || written.entry !== entry)
       return
@@ -38,14 +38,14 @@ export function useCopiedText(
     form.value.html = (isFirst ? [text, rest] : [rest, text]).filter(part => !isEmptyHtml(part)).join('')
     return !isFirst
   }
-  const beginsWritten = takeWritten()
-  onShow(takeWritten)
+  const isTextAppended = insertWrittenText()
+  onShow(insertWrittenText)
 
   /** The text without copied sentences. */
   const ownText = () => withoutSentences(form.value.html, copied.value.examples)
   return {
-    /** Whether the assistant has just added a text. The editor then scrolls to it. */
-    beginsWritten,
+    /** Whether a text from the assistant was just appended. The editor then scrolls to it. */
+    isTextAppended,
     isExample: computed(() => !!copied.value.examples && share(form.value.html, copied.value.examples, section)),
     ownText,
     addExample(text: string) {

@@ -81,11 +81,11 @@ export function personIn(lines: Line[], wishes: Line[], fileName: string): Perso
   // "安保经理、特勤" are jobs, even if no table has them.
   const isJobs = !otherWishes.length && /^[^\s\d:：|｜，；。]{2,20}$/.test(wish) && !homeIn(wish)
   const wishedFor: PersonFact[] = isJobs ? [{ field: 'expectJob', value: wish, text: wish }] : personFacts(wishes)
-  const isJobTold = wishedFor.some(({ field }) => field === 'expectJob')
+  const hasWantedJob = wishedFor.some(({ field }) => field === 'expectJob')
   // The city and the job that somebody wants, without labels: "HRBP | 20-30K | 北京".
   const wanted = wishedFor.map((fact, index): PersonFact => fact.field === 'nowCityName'
     ? { ...fact, field: 'targetCityName' }
-    : !index && !fact.field && !isJobTold && fact.text.length < 20 ? { ...fact, field: 'expectJob' } : fact)
+    : !index && !fact.field && !hasWantedJob && fact.text.length < 20 ? { ...fact, field: 'expectJob' } : fact)
   const facts = personFacts(lines.filter(({ part }) => !part))
   // 会计 and 翻译 are jobs as well as majors. Without a school or a degree, the job is meant.
   const isJob = ![...wanted, ...facts].some(({ field }) => ['expectJob', 'schoolName', 'educationBackground'].includes(field!))
