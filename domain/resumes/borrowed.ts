@@ -15,7 +15,7 @@ const blocks = /<(li|p)\b[^<>]*>[\s\S]*?<\/\1>/gi
 export const sentences = (html: unknown) => plainLines(String(html ?? '').replace(/\s+/g, ' ')).split('\n').map(oneLine).filter(Boolean)
 /**
  * Whether two texts have a sentence in common. For skills it takes two, as many users describe a single skill in the
- * same words.
+ * same words, unless the other text has only one.
  */
 export function share(text: unknown, otherText: unknown, section?: SectionKey) {
   const otherSentences = new Set(sentences(otherText))

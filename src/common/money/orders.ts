@@ -51,7 +51,7 @@ export interface SeenOrder extends OrderLook {
   /** It belongs to a project, where it can be ordered again. */
   ifIncluded?: boolean
   ifCoins?: boolean
-  /** A question to a tutor. Points and coupons for it come only after the answer. */
+  /** A question to a tutor. Points and coupons for it only come after two days. */
   ifAsked?: boolean
   vouchers: Voucher[]
 }
