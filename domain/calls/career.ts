@@ -2,51 +2,50 @@ import type { All, Field, ListPage } from '.'
 import type { CareerPlan, SubjectKind, SubjectTest, Suggested, User } from '../records'
 import { changesOf, code, get, id, number, oneOf, optional, paging, post, text, textUpTo } from '.'
 
-/** A finished test of interests, as plans show it. */
+/** A finished interest test, as career plans show it. */
 export interface InterestTest {
   id: string
-  /** The three strongest interests, "SEA", and the name of the first. */
+  /** The three strongest interests, such as "SEA", and the name of the strongest. */
   personalityMbtiInfo: { personalityType: string, characterName: string }
   testResult: string
-  /** 2 for women. */
   userSex: User['gender']
   gmtModify: string
-  /** From 0 to 100, the highest first. */
+  /** From 0 to 100, in descending order. */
   scores: { name: string, score: number }[]
 }
 
 export interface SubjectLink { kind: SubjectKind, id: number, name: string }
 
-/** One thing that the encyclopedia tells of a subject. */
+/** A section of the encyclopedia's page about a major, an industry or a job. */
 export interface SubjectSection {
   title: string
   text?: string
-  /** Short words in a row. */
+  /** Shown as a row of tags. */
   words?: string[]
   facts?: { name: string, value: string }[]
   links?: SubjectLink[]
-  /** In small letters below. */
+  /** Small print at the end of the section. */
   remark?: string
 }
 
-interface Told { sections: SubjectSection[] }
-/** A major with the names of its category and its class, and its films. */
-export interface MajorInfo extends Told {
+interface WithSections { sections: SubjectSection[] }
+/** `level1Name` is the major's category, `level2Name` its class. */
+export interface MajorInfo extends WithSections {
   id: number
   majorName: string
   level1Name: string
   level2Name: string
   majorVideoList: { linkName: string, linkIntro: string }[]
 }
-/** An industry: 1 the main ones, which are too wide to be tested, 3 the closest. */
-export interface CareerIndustry extends Told {
+export interface CareerIndustry extends WithSections {
   id: number
   industryName: string
+  /** 1: a main industry, too broad for a test. 3: a specific industry. */
   level: 1 | 3
-  /** What it belongs to, the widest first. */
+  /** Parent industries, the broadest first. */
   careerIndustryParentList: { industryName: string }[]
 }
-export interface JobWikiInfo extends Told { jobId: number, nameThree: string, nameOne: string, nameTwo: string }
+export interface JobWikiInfo extends WithSections { jobId: number, nameThree: string, nameOne: string, nameTwo: string }
 export interface JobBook { bookName: string, author: string, why: string, bookUrl: string }
 
 export interface TestedQuestion {
@@ -67,7 +66,7 @@ const ownMajor = {
   graduationDate: textUpTo(10),
 }
 
-/** Industries in three levels, as those of jobs. */
+/** Industries have three levels, like job categories. */
 interface IndustryBranch {
   industryName: string
   careerIndustrySonList: { industryName: string, careerIndustryThreeList: { id: number, industryName: string }[] }[]
@@ -76,7 +75,7 @@ interface IndustryBranch {
 const careerCalls = {
   'app/career/getCareerInfoById': get({ id: text }).gives<{ careerUserInfo: CareerPlan }>(),
   'app/career/checkIfUnfinishedOrNoPay': get().gives<{ noOverNum: number, noPayNum: number }>(),
-  /** A school's homework that was begun before goes on under its own id. */
+  /** Returns the id of the existing plan if the user has already started this homework. */
   'app/career/startNewTest': post({ id: text, linkShareId: optional(id) }).gives<{ id: string }>(),
   'app/career/getMyCareerByPage': post(paging).gives<{ page: ListPage<CareerPlan> }>(),
   'app/career/updateCareerUserInfoFromCv': post({ id: text, cvId: id }),
@@ -138,7 +137,7 @@ const careerCalls = {
     jobWikiInfo: JobWikiInfo
     jobWikiVideoList: { bookName: string, bookUrl: string }[]
     jobWikiBookList: JobBook[]
-    /** Of the interview question bank. */
+    /** From the interview question bank. */
     jobWikiInterviewList: { id: number, question: string }[]
   }>(),
 

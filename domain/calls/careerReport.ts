@@ -4,7 +4,7 @@ import type { Means } from '../making'
 import type { CareerPlan } from '../records'
 import { get, id, number, post, text } from '.'
 
-/** One question of a plan's test as its report shows it: `chosen` and `right` count the options from 1. */
+/** An answered test question in the report. `chosen` and `right` are the numbers of options, from 1. */
 export interface ReportQuestion {
   id: number
   question: string
@@ -16,11 +16,11 @@ export interface ReportQuestion {
 export interface ReportQuestionEntry { id: number, isRight: boolean }
 
 export interface ShownCareerReport {
-  /** `cogSc` is what the three tests have shown together. */
+  /** `cogSc` is the total score of the three tests. */
   careerUserInfo: CareerPlan & { cogSc?: number }
-  /** What an order for this report names. */
+  /** The id to use in an order for this report. */
   goodsId: number
-  /** Only an unlocked plan has the rest, once it is written. */
+  /** The following fields are missing until the report is unlocked and written. */
   careerReport?: Record<AxisKey, number>
   careerReportExtra?: ReportContent
   careerReportSug?: ReportAdvice[]
@@ -52,7 +52,7 @@ const careerReportCalls = {
   }>(),
   'career/careerquestion/queryTestQuestionByTestRecordId': get({ testRecordId: number }).gives<{ testQuestion: ReportQuestion }>(),
 
-  /** With the number of the cover. */
+  /** `cover` is the id of a cover in `domain/career/reportCovers`. */
   'ignore/toWord/resume/:cover/:careerId': get().gives<MadeFile>(),
   'ignore/toWord/toPPT/:cover/:careerId': get().gives<MadeFile>(),
 }

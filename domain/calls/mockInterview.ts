@@ -4,7 +4,7 @@ import type { Means } from '../making'
 import type { CompanyEntity, InterviewCompany, MockRanking, ShownMock, UserHomepageVo } from '../records'
 import { flag, get, id, number, optional, paging, payment, post, text, textUpTo, yes } from '.'
 
-/** A job, or a category of jobs, with as many questions as there are for it. */
+/** A job or a job category, with the number of questions for it. */
 export interface JobWithQuestions {
   jobId: number
   jobName: string
@@ -12,8 +12,8 @@ export interface JobWithQuestions {
   /** When its questions last changed. */
   gmtModify: string
 }
-/** What is practised, and what pays for it. The page makes the interview's id. */
-const wanted = {
+/** Settings of a new interview. The client generates its id. */
+const newInterview = {
   id: textUpTo(64),
   jobName: textUpTo(50),
   jobId: optional(id),
@@ -22,11 +22,11 @@ const wanted = {
   workYear: optional(textUpTo(20)),
   interviewerSex: optional(flag),
   interviewLang: optional(yes),
-  /** The resume to ask about, or its text, and what the job is about. */
   resumeId: optional(id),
+  /** The resume as plain text, if it has no id. */
   resumeInfo: optional(textUpTo(20_000)),
   jobDescription: optional(textUpTo(10_000)),
-  /** Who has invited the user to it. */
+  /** The friend whose invitation led here: their `userDesId`. */
   inviteUserId: optional(text),
   ...payment,
 }
@@ -42,7 +42,7 @@ const mockInterviewCalls = {
   'app/project/interviewmockinfo/queryCompanyExamListFromMockAndApp': get({
     ...paging,
     industryId: optional(id),
-    /** A place in `companyOrders`. */
+    /** An index of `companyOrders`. */
     sortId: optional(number),
   }).gives<{ list: ListPage<InterviewCompany> }>(),
   'app/project/interviewmockinfo/queryCompanyExamJobListFromMockAndApp': get({ ...paging, companyId: id }).gives<{
@@ -55,9 +55,9 @@ const mockInterviewCalls = {
   }>(),
   'app/user/getUserAndAiPointAndMockInterviewNumV2': get().gives<Means>(),
   'app/user/getUserAndAiPointAndMockInterviewNum': get().gives<Means>(),
-  'app/project/interviewmockinfo/generateMockInterviewFromJob': post(wanted),
-  'app/project/interviewmockinfo/generateMockInterviewFromCompanyJob': post(wanted),
-  'app/project/interviewmockinfo/v2/generateMockInterview': post(wanted),
+  'app/project/interviewmockinfo/generateMockInterviewFromJob': post(newInterview),
+  'app/project/interviewmockinfo/generateMockInterviewFromCompanyJob': post(newInterview),
+  'app/project/interviewmockinfo/v2/generateMockInterview': post(newInterview),
   'app/project/interviewmockinfo/getMockInterviewInfo': get({ mockInterviewId: text }).gives<{ interviewMockInfo: ShownMock }>(),
   'app/project/interviewmockinfo/getMockInterviewInfoAndQuestionList': get({ mockInterviewId: text }).gives<{ interviewMockInfo: ShownMock }>(),
   'app/project/interviewmockinfo/uploadvideoToAliOSS': post({

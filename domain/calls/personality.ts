@@ -4,17 +4,17 @@ import type { CampusRecruitment, JobInfo, ListedTutor, PartnerSchool, Personalit
 
 import { get, id, number, oneOf, optional, post, text, textUpTo } from '.'
 
-/** A type as its report tells of it. */
+/** One of the sixteen MBTI types, as reports describe it. */
 export interface MbtiDescription {
   personalityType: string
   characterName: string
   title: string
   summary: string
-  /** How many have the type, in percent: of all, of men, of women. */
+  /** How common the type is, in percent of all people, of men and of women. */
   portalPercentage: number
   malePercentage: number
   femalePercentage: number
-  /** Joined by "，". */
+  /** Celebrities' names, joined by "，". */
   celebExperts: string
   celebNote: string
   loveMatchF: string
@@ -45,7 +45,7 @@ export interface InterestDescription {
   closing: string
 }
 
-/** Of a pair of letters the chosen one first. */
+/** A pair of MBTI letters, such as E and I. `letter` is the one chosen more often. */
 export interface LetterShare {
   letter: string
   name: string
@@ -56,14 +56,14 @@ export interface LetterShare {
   otherCount: number
 }
 
-interface Questions { personalityTest: PersonalityTest, mbtiQuestionList: TestQuestion[] }
+interface TestWithQuestions { personalityTest: PersonalityTest, mbtiQuestionList: TestQuestion[] }
 const kind = oneOf(1, 2)
 
-/** A test is known by the id that the device has made. */
+/** The id that the client generated for the test. */
 const test = { id: text }
 
-/** What the user is after, which the report speaks of. */
-const aim = {
+/** The career that the user wants. The report refers to it. */
+const wantedCareer = {
   industryId: id,
   industryName: textUpTo(50),
   jobId: id,
@@ -85,11 +85,11 @@ const personalityCalls = {
   'app/personality/checkIfUnfinishedOrNoPay': get({ linkId: kind }).gives<{ unfinishedTest: PersonalityTest | null, noPayNum: number }>(),
   'app/personality/startNewTest': post({ id: text, linkId: kind, linkShareId: optional(number) }).gives<{ id: string }>(),
   'app/personality/delTestRecord': post(test),
-  'app/personality/getPersonalityMbtiQuestionInfo': get({ testId: text }).gives<Questions>(),
-  'app/personality/getPersonalitySDSQuestionInfo': get({ testId: text }).gives<Questions>(),
+  'app/personality/getPersonalityMbtiQuestionInfo': get({ testId: text }).gives<TestWithQuestions>(),
+  'app/personality/getPersonalitySDSQuestionInfo': get({ testId: text }).gives<TestWithQuestions>(),
   'app/personality/chooseThisAnswer': post({ linkId: text, questionId: number, userAnswerId: number }).gives<{ chooseId: number }>(),
   'app/personality/updateAnswerIndex': post({ ...test, answerIndex: optional(number), answerTime: optional(number) }),
-  'app/personality/submitAndUpdateAnswerStatus': post({ ...test, ...aim }),
+  'app/personality/submitAndUpdateAnswerStatus': post({ ...test, ...wantedCareer }),
   'app/personality/generateMbtiReport': post(test),
   'app/personality/generateSDSReport': post(test),
   'app/personality/personalityTestInfo/:id': get().gives<{ personalityTest: PersonalityTest }>(),

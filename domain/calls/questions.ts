@@ -23,16 +23,16 @@ import { get, id, list, longText, number, optional, paging, payment, post, text,
 import { longestInstruction } from '../writing'
 import { comment } from './community'
 
-interface OneQuestion { interviewInfo: Interview, responseSkillQuestionId: number, ifUnlock: boolean }
+interface QuestionDetails { interviewInfo: Interview, responseSkillQuestionId: number, ifUnlock: boolean }
 
-interface OneSet {
+interface ExamSetDetails {
   interviewInfoCollect: InterviewInfoCollect & { interviewInfoList: Interview[] }
-  /** The question that it opens with. */
+  /** The question to show first. */
   interviewInfoMain: Interview & { responseSkillQuestionId: number }
 }
 
-/** `lockedNum` more answers wait until they are unlocked. */
-interface PeersAnswers {
+/** `lockedNum` is the number of answers that the user still has to unlock. */
+interface UsersAnswers {
   list: ListPage<ShownInterviewReply>
   ifUnlock: boolean
   lockedNum: number
@@ -40,22 +40,22 @@ interface PeersAnswers {
 }
 
 /**
- * The answers to a question, and the one that a link points at. `ifRead`: the reader had this page of them before, and
- * only sees what has changed.
+ * `replyId` and `replyCode` are from a shared link to one answer, which is then returned first. `ifRead`: the user has
+ * seen this page of answers before, so that it doesn't count as another view.
  */
-const answersOf = { questionId: id, replyId: optional(id), replyCode: optional(text), ifRead: optional(yes) }
+const answersQuery = { questionId: id, replyId: optional(id), replyCode: optional(text), ifRead: optional(yes) }
 
-/** What an answer says of itself. The server counts for itself, and each user has one answer to a question. */
-const handedIn = { id: optional(id), wordsNum: optional(number), ifReply: optional(number), status: optional(number) }
+/** Ignored: the server counts the words, and a user has one answer per question. */
+const ignored = { id: optional(id), wordsNum: optional(number), ifReply: optional(number), status: optional(number) }
 
-/** The job that somebody wants. */
-const target = { jobName: textUpTo(50), companyName: textUpTo(50), workYear: textUpTo(20) }
+/** The job for which something is generated. */
+const targetJob = { jobName: textUpTo(50), companyName: textUpTo(50), workYear: textUpTo(20) }
 
-/** Questions and exam sets, whatever a list is narrowed to. */
+/** The number of all questions and exam sets, whatever the list is filtered by. */
 interface BankSize { stuInterviewNum: number, stuCollectNum: number }
 
-/** An exam set, by its id or by company and job, and the question that it opens with. */
-const setOpened = { collectId: optional(id), companyId: optional(id), jobId: optional(id), interviewId: optional(id) }
+/** An exam set is found by `collectId` or by company and job. `interviewId` is the question to show first. */
+const setQuery = { collectId: optional(id), companyId: optional(id), jobId: optional(id), interviewId: optional(id) }
 
 const questionsCalls = {
   // Finding questions
@@ -92,25 +92,25 @@ const questionsCalls = {
     companyInfo: CompanyEntity
     list: ListPage<InterviewInfoCollect>
   }>(),
-  'app/project/interviewinfo/getCompanyExamListByCompanyAndJobLogin': get(setOpened).gives<OneSet>(),
-  'app/project/interviewinfo/getCompanyExamListByCompanyAndJobNoLogin': get(setOpened).gives<OneSet>(),
-  'app/project/interviewinfo/getInterviewCollectAndAnswerByInterviewIdLogin': get(setOpened).gives<OneSet>(),
-  'app/project/interviewinfo/getInterviewCollectAndAnswerByInterviewIdNoLogin': get(setOpened).gives<OneSet>(),
+  'app/project/interviewinfo/getCompanyExamListByCompanyAndJobLogin': get(setQuery).gives<ExamSetDetails>(),
+  'app/project/interviewinfo/getCompanyExamListByCompanyAndJobNoLogin': get(setQuery).gives<ExamSetDetails>(),
+  'app/project/interviewinfo/getInterviewCollectAndAnswerByInterviewIdLogin': get(setQuery).gives<ExamSetDetails>(),
+  'app/project/interviewinfo/getInterviewCollectAndAnswerByInterviewIdNoLogin': get(setQuery).gives<ExamSetDetails>(),
 
-  // One question with its answers
-  'app/project/interviewinfo/getInterviewAndAnswerByInterviewIdLogin': get({ interviewId: id }).gives<OneQuestion>(),
-  'app/project/interviewinfo/getInterviewAndAnswerByInterviewIdNoLogin': get({ interviewId: id }).gives<OneQuestion>(),
+  // A question and its answers
+  'app/project/interviewinfo/getInterviewAndAnswerByInterviewIdLogin': get({ interviewId: id }).gives<QuestionDetails>(),
+  'app/project/interviewinfo/getInterviewAndAnswerByInterviewIdNoLogin': get({ interviewId: id }).gives<QuestionDetails>(),
   'app/project/interviewinfo/addInterviewViewByInterviewId': get({ interviewId: id }),
   'app/project/interviewinfo/checkIfAnswer': get({ interviewId: id }).gives<{ interviewReply: ShownInterviewReply | null, replyFriendNum: number }>(),
-  'app/project/interviewinfo/queryInterviewAnswerListLogin': get({ ...paging, ...answersOf }).gives<PeersAnswers>(),
-  'app/project/interviewinfo/queryInterviewAnswerListNoLogin': get({ ...paging, ...answersOf }).gives<PeersAnswers>(),
+  'app/project/interviewinfo/queryInterviewAnswerListLogin': get({ ...paging, ...answersQuery }).gives<UsersAnswers>(),
+  'app/project/interviewinfo/queryInterviewAnswerListNoLogin': get({ ...paging, ...answersQuery }).gives<UsersAnswers>(),
   'app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer': get({
     ...paging,
-    ...answersOf,
+    ...answersQuery,
   }).gives<{ list: ListPage<ShownInterviewReply> }>(),
   'app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin': get({
     ...paging,
-    ...answersOf,
+    ...answersQuery,
   }).gives<{ list: ListPage<ShownInterviewReply> }>(),
   'app/taskuserfinish/unlockAnswerByIntegral': post({ interviewId: id, spend: number }),
   'app/project/interviewinfo/addFollow': post({ linkId: id, linkType: optional(number) }),
@@ -118,7 +118,7 @@ const questionsCalls = {
   'app/project/interviewinfo/answerQuestion': post({
     questionId: id,
     replyInfo: longText,
-    ...handedIn,
+    ...ignored,
   }).gives<{
     replyId: number
     status: InterviewReply['status']
@@ -128,7 +128,7 @@ const questionsCalls = {
   'app/project/interviewinfo/addHelpReply': post({ replyId: id }),
   'app/project/interviewinfo/cancelHelpReply': post({ replyId: id }),
 
-  // Asking
+  // Publishing a question
   'app/project/interviewinfo/publishInterviewNext': post({ id: optional(id), question: text, questionDesc: text }).gives<{ id: number }>(),
   'app/project/interviewinfo/getInterviewById': get({ id }).gives<{ interviewInfo: InterviewInfo, interviewInfoTagsList: { tagName: string }[] }>(),
   'app/project/interviewinfo/update': post({ id, companyName: optional(textUpTo(50)), companyId: optional(id), jobName: optional(textUpTo(50)) }),
@@ -136,16 +136,16 @@ const questionsCalls = {
   'app/project/interviewinfo/getInterviewAndRecommendByInterviewId': get({ interviewId: id }).gives<{ interviewInfo: Interview, recommendList: Answerer[] }>(),
   'app/project/interviewinfo/deleteInterview/:id': get(),
 
-  // The user's own
+  // The user's own questions and answers
   'app/project/interviewinfo/queryMyAnswerInterviewByPage': get(paging).gives<{ list: ListPage<MyAnswer> }>(),
   'app/project/interviewinfo/queryMyPublishInterviewByPage': get(paging).gives<{ list: ListPage<Interview> }>(),
   'app/project/interviewinfo/queryMyFollowInterviewByPage': get(paging).gives<{ list: ListPage<Interview> }>(),
 
-  // Questions made out of a resume
+  // Questions predicted from a resume
   'app/user/getUserAndAiPointAndInterviewNumV2': get().gives<Means>(),
   'app/user/getUserAndAiPointAndInterviewNum': get().gives<Means>(),
   'app/project/interviewinfo/generateInterviewRecord': post({
-    ...target,
+    ...targetJob,
     interviewType: optional(number),
     resumeId: optional(id),
     jobId: optional(id),
@@ -169,11 +169,11 @@ const questionsCalls = {
     questionId: id,
     replyInfo: longText,
     ifSendToInterview: yes,
-    ...handedIn,
+    ...ignored,
   }).gives<Pick<InterviewReply, 'status' | 'ifGiveIntegral'>>(),
   'common/newjobthreedesctemp/getJobDescTempByJobIdFromGenerateInterview': get({ jobId: id, workYear: text }).gives<{ list: { templateContent: string }[] }>(),
   'common/newjobthreedesctemp/save': post({ templateName: textUpTo(100), templateContent: textUpTo(10_000), jobThreeId: id }),
-  'app/project/interviewinfo/generateJD': post({ ...target, made: optional(textUpTo(10_000)) }).gives<{ generateJD: string }>(),
+  'app/project/interviewinfo/generateJD': post({ ...targetJob, made: optional(textUpTo(10_000)) }).gives<{ generateJD: string }>(),
 
   // Help with the wording of resumes
   'app/common/checkCvAINumFromApp': get().gives<{ ifCanUse: boolean, ifMember: Flag }>(),

@@ -4,7 +4,7 @@ import { each, get, id, post, text } from '.'
 
 interface UploadedFile { url: string, name: string, size: number, suffix: string }
 
-/** A page names what it uploads; all files are kept alike. */
+/** The last part of the path says what is uploaded. It makes no difference to the server. */
 const uploads = each(
   (
     [

@@ -1,4 +1,4 @@
-/** What a career report measures, in the order of its chart, and under which name each score travels. */
+/** The scores of a career report, in the order of its chart. */
 export const reportAxes = [
   { key: 'eduCompSc', name: '教育竞争力' },
   { key: 'cogSc', name: '认知维度' },
@@ -17,27 +17,27 @@ export interface ReportAxis {
   key: AxisKey
   name: AxisName
   score: number
-  /** What the score was counted from. */
+  /** What the score is based on. */
   counted: string
 }
 
-/** Stands below the scores: not each low one is a lack. */
+/** Shown below the scores. */
 export const scoreNote = '这里只数写着的和答过的，分低的不一定要补。'
 
 export interface ReportPart { title: string, text: string, items: string[] }
 
 export interface ReportStage { title: string, items: string[] }
 
-/** What a report tells beside its scores. */
+/** The texts of a report, which come with its scores. */
 export interface ReportContent {
   date: string
-  /** Whose it is, as the resume has it. */
+  /** From the user's resume. */
   owner: { userName: string, schoolName: string, degree: string }
   job: string
   major: string
   industry: string
   axes: ReportAxis[]
-  /** The interests that the job uses, the most wanted first, and all of the user's own. */
+  /** `wanted` are the interests that suit the job, `all` the user's own scores; both begin with the strongest. */
   interests: { wanted: string[], all: { name: string, score: number }[] }
   parts: ReportPart[]
   stages: ReportStage[]
@@ -46,17 +46,17 @@ export interface ReportContent {
   talk: TalkFacts
 }
 
-/** What the slides show beside the report: their speaker talks of it aloud. */
+/** What only the exported slides show. */
 export interface TalkFacts {
-  /** What major, industry and job are, in a line each. */
+  /** One line each about the major, the industry and the job. */
   intros: string[]
   day: string
   bad: string
-  /** Lines of the resume that count something. */
+  /** Lines of the resume that contain figures. */
   done: { text: string }[]
-  /** The first pay by size of city, in thousands a month; the own city's is marked. */
+  /** Starting salaries by size of the city, in thousands of yuan a month. `isOwn` marks the user's own city. */
   pay: { name: string, from: number, to: number, isOwn: boolean }[]
 }
 
-/** What to do first, and the score that it belongs to. */
+/** One of the first things to do, and the score that it would improve. */
 export interface ReportAdvice { name: AxisName, score: number, text: string }

@@ -1,12 +1,12 @@
-/** A cover of the report: the page draws it small, the files at full size. */
+/** A cover for exported reports. */
 export interface ReportCover {
   id: number
   name: string
-  /** What stands on the coloured part, and what beside it: always dark on light, or light on dark. */
+  /** Colours as RRGGBB: `dark` is that of the coloured area, `paper` that of the rest. */
   dark: string
   accent: string
   paper: string
-  /** Where the colour lies: a band on the left, the upper part, all of it, or a frame. */
+  /** The coloured area: a band on the left, the top of the page, the whole page, or a frame. */
   form: 'band' | 'top' | 'full' | 'frame'
 }
 

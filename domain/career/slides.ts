@@ -1,7 +1,7 @@
 import type { ReportAdvice, ReportContent } from './report'
 import { coverTitle } from './reportCovers'
 
-/** What a slide says. The file draws its charts beside it; `notes` are for the speaker alone. */
+/** The texts of a slide; `notes` are for the speaker. The export adds charts. */
 export interface Slide {
   key: 'cover' | 'goal' | 'interests' | 'scores' | 'day' | 'done' | 'tests' | 'pay' | 'steps'
   title: string
@@ -9,20 +9,20 @@ export interface Slide {
   notes: string
 }
 
-/** A report speaks to its owner, a talk is the owner's own. */
-export const asI = (text: string) => text.replace(/你们/g, '大家').replace(/你/g, '我')
+/** Turns 你 into 我: the report addresses the user, but the slides are the user's own talk. */
+export const inFirstPerson = (text: string) => text.replace(/你们/g, '大家').replace(/你/g, '我')
 
-/** What comes next: first what the advice says, then where the job leads. */
-export const stepsOf = ({ stages }: ReportContent, advice: ReportAdvice[]) =>
+/** The user's next steps: first the advice, then the stages of the career. */
+export const nextSteps = ({ stages }: ReportContent, advice: ReportAdvice[]) =>
   [{ title: '先做', items: advice.map(({ text }) => text) }, ...stages].filter(({ items }) => items.length)
 
-/** The slides of a talk about one's own plan, as far as there are facts for them. */
+/** The slides with which users present their career plan. Those without facts are left out. */
 export function slidesOf(userName: string, content: ReportContent, advice: ReportAdvice[], about = ''): Slide[] {
   const { job, major, industry, date, axes, interests, tests, parts, talk } = content
   const [first, second] = interests.all
   const isFlat = first.score - interests.all.at(-1)!.score < 15
   const [highest] = axes.filter(({ key }) => key !== 'cvSc').sort((a, b) => b.score - a.score)
-  const steps = stepsOf(content, advice)
+  const steps = nextSteps(content, advice)
   const slide = (key: Slide['key'], title: string, lines: string[] = [], notes = ''): Slide => ({ key, title, lines, notes })
 
   return [
@@ -36,15 +36,15 @@ export function slidesOf(userName: string, content: ReportContent, advice: Repor
     slide(
       'interests',
       isFlat ? '我的兴趣比较均衡' : `我的兴趣：${first.name}和${second.name}`,
-      [asI(axes.find(({ key }) => key === 'careePerSc')!.counted)],
+      [inFirstPerson(axes.find(({ key }) => key === 'careePerSc')!.counted)],
     ),
     slide(
       'scores',
       `得分最高的是${highest.name}`,
-      [`${highest.name}${highest.score}分`, asI(highest.counted)],
+      [`${highest.name}${highest.score}分`, inFirstPerson(highest.counted)],
       axes.map(({ name, score, counted }) => `${name}${score}：${counted}`).join('\n'),
     ),
-    ...talk.day ? [slide('day', `${job}平常的一天`, asI(talk.day).split(/[；。]/).filter(Boolean), talk.bad)] : [],
+    ...talk.day ? [slide('day', `${job}平常的一天`, inFirstPerson(talk.day).split(/[；。]/).filter(Boolean), talk.bad)] : [],
     ...talk.done.length ? [slide('done', '我做过的事', talk.done.map(({ text }) => text))] : [],
     slide('tests', `三份测验，答对${tests.reduce((sum, { right }) => sum + right, 0)}题`, tests.map(({ name, right }) => `${name}，答对${right}题`)),
     ...talk.pay.length ? [slide('pay', '起步时能挣多少', ['税前月薪的粗略估计，以招聘信息为准'])] : [],

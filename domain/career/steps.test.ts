@@ -23,6 +23,6 @@ it.each([
   [{ ifSkipSupp: 0 }, 5, 6, 'supplement'],
   [{ status: 1 }, 6, 7, 'reportLock'],
   [{ status: 2 }, 7, 8, 'report'],
-])('a plan with %o goes on at its first open step', (changes, over, latest, page) => {
-  expect(planSteps({ ...done, ...changes } as CareerPlan)).toEqual({ over, latest, page: `/pages/career/${page}` })
+])('a plan with %o continues with the first step that isn\'t done', (changes, lastDone, lastOpen, page) => {
+  expect(planSteps({ ...done, ...changes } as CareerPlan)).toEqual({ lastDone, lastOpen, page: `/pages/career/${page}` })
 })

@@ -1,4 +1,4 @@
-/** The sixteen types by their names. */
+/** The sixteen MBTI types. */
 export default [
   { id: 'ENFJ', name: '主人公' },
   { id: 'ENFP', name: '竞选者' },

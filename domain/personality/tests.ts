@@ -1,21 +1,34 @@
 import type { TestKind } from '../records'
 
+/** Values of `kind` and `linkId` in personality tests. */
+export const testKinds = { mbti: 1, holland: 2 } as const
+/** What students can get as homework. */
+export const homeworkKinds = { ...testKinds, careerPlan: 3 } as const
+
+/** Values of `status` in personality tests. */
+export const testStates = {
+  unfinished: 0,
+  submitted: 1,
+  /** The report is unlocked. */
+  unlocked: 2,
+} as const
+
 interface Test {
   kind: TestKind
-  /** As addresses name it. */
+  /** The value of `testType` in page addresses. */
   testType: 'mbti' | 'holland'
   title: string
   goodsName: string
   questions: number
-  /** Where it is answered, and where its report is read. */
+  /** The pages with the questions and with the report. */
   page: string
   report: string
 }
 
-/** Both tests. What differs between them stands here; their pages are the same. */
+/** The two personality tests. */
 export const tests: Record<TestKind, Test> = {
   1: {
-    kind: 1,
+    kind: testKinds.mbti,
     testType: 'mbti',
     title: 'MBTI职业性格测评',
     goodsName: 'MBTI报告解锁',
@@ -24,7 +37,7 @@ export const tests: Record<TestKind, Test> = {
     report: '/pages/personality/mbtiReport',
   },
   2: {
-    kind: 2,
+    kind: testKinds.holland,
     testType: 'holland',
     title: '霍兰德职业兴趣测评',
     goodsName: '霍兰德报告解锁',
@@ -34,10 +47,10 @@ export const tests: Record<TestKind, Test> = {
   },
 }
 
-/** What friends read who are invited to one. */
+/** The text of a shared link to a test. */
 export const invitationTo = ({ title }: Pick<Test, 'title'>) => `快来体验${title}AI增强版`
 
-/** The versions of a report with their prices in yuan. The second one encourages, the last one leaves nothing out. */
+/** Versions of a report. Prices are in yuan. */
 export const reportVersions = [
   { id: 1, name: '标准', price: 18 },
   { id: 3, name: '鼓励', price: 18 },
@@ -46,11 +59,11 @@ export const reportVersions = [
 
 export const priceNote = `答题免费，看报告${Math.min(...reportVersions.map(({ price }) => price))}元起`
 
-export const versionOf = (largeModelId?: number) =>
+export const reportVersion = (largeModelId?: number) =>
   reportVersions.find(({ id }) => id === largeModelId) ?? reportVersions[0]
 
 export const workYears = ['在校生', '1年以内', '1-3年', '3-5年', '5-10年', '10年以上']
 
-/** Puts values into the places that bear their names: "还有{count}次". */
+/** Fills the placeholders of a text such as "还有{count}次". */
 export const filledIn = (text: string, values: Record<string, string | number>) =>
-  text.replace(/\{(\w+)\}/g, (place, name: string) => String(values[name] ?? place))
+  text.replace(/\{(\w+)\}/g, (placeholder, name: string) => String(values[name] ?? placeholder))

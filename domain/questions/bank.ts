@@ -1,20 +1,32 @@
 import { lettersIn } from '../excerpts'
 
-/** What it costs to read all answers to a question, in points: on its page, and on the page behind a shared link. */
+/** Values of `replyType`: answers by users, and tips on how to answer. */
+export const answerTypes = { answer: 1, tip: 2 } as const
+
+/** Values of `status` in answers to interview questions. */
+export const answerStates = {
+  inReview: 0,
+  published: 1,
+  rejected: -1,
+  /** Only visible to its author. */
+  private: 2,
+} as const
+
+/** The price of all answers to a question, in points: on its normal page, and on the page that shared links open. */
 export const unlockPrices = { question: 3, shared: 5 } as const
 
-/** AI points for an answer that the staff have let through. */
+/** AI points for an answer that the staff have approved. */
 export const answerReward = 5
 
-export const longestQuestion = 50
-export const longestAnswer = 5000
-export const mostTopics = 5
+export const maxQuestionLength = 50
+export const maxAnswerLength = 5000
+export const maxTopics = 5
 
-/** What keeps an answer from being handed in. */
-export function replyFault(replyInfo: string) {
+/** Why an answer can't be submitted. */
+export function answerError(replyInfo: string) {
   if (!replyInfo.trim())
     return '请填写回答内容!'
   if (replyInfo.length <= 15)
     return '回答内容太少了，再写一点吧!'
-  return lettersIn(replyInfo) > longestAnswer ? `回答最多${longestAnswer}字，现在有${lettersIn(replyInfo)}字` : undefined
+  return lettersIn(replyInfo) > maxAnswerLength ? `回答最多${maxAnswerLength}字，现在有${lettersIn(replyInfo)}字` : undefined
 }

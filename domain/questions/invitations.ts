@@ -1,11 +1,11 @@
-/** Beside a link to whatever asks something. */
+/** The picture of shared links to questions and tests. */
 export const questionPicture = 'share/interview.svg'
 
-/** What links to questions say that have no description. */
+/** The text of a shared link to a question that has no description. */
 export const questionText = (companyName: string) =>
   `${companyName && `题目来源：${companyName}，`}更多笔试面试题，上Velto简历，拿高薪offer!`
 
-/** What friends read and see beside links to these. `picture` is a path below `CDN_FILE_URL`. */
+/** Previews of shared links. `picture` is a path below `CDN_FILE_URL`. */
 export const predictionCard = {
   title: '推荐一个AI面试押题神器，助你轻松拿下心仪Offer',
   text: '支持求职面试，自主招生，保研，小升初等各个面试场景',

@@ -1,85 +1,87 @@
 import type { MockAnswer, MockReport } from '../records'
 import { plainText } from '../richText'
 
+/** In AI points. */
 export const mockPrice = 10
-export const mockQuestions = 5
-/** Seconds to think, and to answer. */
+export const questionsPerMock = 5
+/** Seconds for thinking about a question, and for answering it. */
 export const thinkingTime = 30
 export const answeringTime = 180
-/** As many characters can be typed in that time, on a phone and with some thought. */
-const typedInTime = 120
-/** Whoever ends sooner is asked whether that was all. */
+/** How many characters a user can type on a phone in `answeringTime`. */
+const typedLength = 120
+/** Seconds, or characters of a typed answer. Users who have said less are asked whether they are done. */
 export const shortAnswer = 20
-/** How companies with questions are listed, by its number. */
+/** Sort orders of companies. */
 export const companyOrders = ['综合排序', '题目最多', '面试最多'] as const
-/** AI points for whoever brought a friend that finished a first interview. */
+/** AI points for inviting a friend who finishes a mock interview for the first time. */
 export const helpReward = 20
 
-/** How the score comes about, as the report says it. */
-export const formula = '每题100分：语音回答看时长（和参考回答念出来一样长，或满90秒，得60分）和停顿（越少越好，最多40分，说得太短的按比例减少）；打字回答看篇幅（和参考回答一样长，或满120字，得60分，英文一个词算两个字）和用到的参考思路里的关键词（满3个得40分）。总分是五题的平均，没有回答或几乎没有录到声音的题记0分。内容好不好，请对照参考思路自己判断。'
+/** How the score is calculated, for users. */
+export const scoreExplanation = '每题100分：语音回答看时长（和参考回答念出来一样长，或满90秒，得60分）和停顿（越少越好，最多40分，说得太短的按比例减少）；打字回答看篇幅（和参考回答一样长，或满120字，得60分，英文一个词算两个字）和用到的参考思路里的关键词（满3个得40分）。总分是五题的平均，没有回答或几乎没有录到声音的题记0分。内容好不好，请对照参考思路自己判断。'
 
-const part = (value: number, most: number, points: number) =>
-  Math.round(Math.min(Math.max(value, 0) / most, 1) * points)
+/** The share of `points` that a value earns; `full` and more earn all of them. */
+const scoreFor = (value: number, full: number, points: number) =>
+  Math.round(Math.min(Math.max(value, 0) / full, 1) * points)
 
-/** Words of a suggestion that a good answer would also hold. */
-function pointsOf(suggest: string) {
+/** Words of the suggested answer that count as keywords. */
+function keywordsOf(suggest: string) {
   const words = [...new Intl.Segmenter('zh', { granularity: 'word' }).segment(plainText(suggest).toLowerCase())]
   return new Set(words.map(({ segment }) => segment).filter(word => /^(?:[\u4E00-\u9FA5]{2,}|[a-z]{5,})$/.test(word)))
 }
-/** An English word takes as long as two characters. */
+/** An English word counts as two characters. */
 const lengthOf = (text: string) => text.replace(/[a-z']+/gi, '两字').replace(/\s/g, '').length
 
-/** How long the sample answer of a suggestion is; 0 without one. */
+/** The length of the sample answer in a suggestion, or 0 if it has none. */
 const sampleLength = (suggest: string) =>
   lengthOf(plainText(/(?:参考回答|回答示例)[^<]*<\/strong><\/p>(.*?)(?:<p><strong>|$)/s.exec(suggest)?.[1]))
-/** Characters that are read out in a second. */
+/** Characters that are spoken in a second. */
 const readingSpeed = 5
 
-/** A short answer may be all that there is to say. */
-const brief = '问的是事实，说清楚就够了；问的是经历，'
+/** Advice on short answers begins with this: a question about facts may not need more. */
+const hint = '问的是事实，说清楚就够了；问的是经历，'
 
 function assess(answer: MockAnswer | undefined, suggest: string): { length: number, flow: number, notes: string[] } {
   if (!answer || !(answer.voiceUrl || answer.text))
     return { length: 0, flow: 0, notes: ['这道题没有回答。'] }
   if (!answer.voiceUrl) {
     const text = answer.text.toLowerCase()
-    const points = [...pointsOf(suggest)]
-    const touched = points.filter(point => text.includes(point)).length
+    const keywords = [...keywordsOf(suggest)]
+    const used = keywords.filter(word => text.includes(word)).length
     const length = lengthOf(text)
-    const full = Math.min(sampleLength(suggest) || typedInTime, typedInTime)
+    const full = Math.min(sampleLength(suggest) || typedLength, typedLength)
     return {
-      length: part(length, full, 60),
-      flow: part(touched, 3, 40),
+      length: scoreFor(length, full, 60),
+      flow: scoreFor(used, 3, 40),
       notes: [
-        length < full / 2 ? `写得短，篇幅分就少。${brief}再补一个具体的例子。` : '篇幅合适。',
-        ...points.length ? [touched < 2 ? '和参考思路里的词重合不多，对照一下有没有漏掉什么。' : '用到了参考思路里的词，讲没讲到点上，再对照一下。'] : [],
+        length < full / 2 ? `写得短，篇幅分就少。${hint}再补一个具体的例子。` : '篇幅合适。',
+        ...keywords.length ? [used < 2 ? '和参考思路里的词重合不多，对照一下有没有漏掉什么。' : '用到了参考思路里的词，讲没讲到点上，再对照一下。'] : [],
       ],
     }
   }
   const { answerTime, pauseTime, responseTime } = answer
   const silent = answerTime ? pauseTime / answerTime : 1
-  // Of a few seconds, rounded as they are, nobody can tell.
+  // Times are in whole seconds: for shorter answers the ratio isn't reliable.
   if (answerTime >= 5 && silent > 0.9)
     return { length: 0, flow: 0, notes: ['几乎没有录到声音。检查一下麦克风，也可以打字回答。'] }
   const full = sampleLength(suggest) / readingSpeed || 90
   const least = Math.min(full, 30)
   return {
-    length: part(answerTime, full, 60),
-    flow: part((1 - silent * 2) * Math.min(answerTime / least, 1), 1, 40),
+    length: scoreFor(answerTime, full, 60),
+    flow: scoreFor((1 - silent * 2) * Math.min(answerTime / least, 1), 1, 40),
     notes: [
-      answerTime < full / 2 ? `只说了${answerTime}秒，时长分就少。${brief}先说结论，再讲一件具体的事。` : answerTime > 150 ? `说了${answerTime}秒，偏长。试着在两分钟内收尾。` : `说了${answerTime}秒，长度合适。`,
+      answerTime < full / 2 ? `只说了${answerTime}秒，时长分就少。${hint}先说结论，再讲一件具体的事。` : answerTime > 150 ? `说了${answerTime}秒，偏长。试着在两分钟内收尾。` : `说了${answerTime}秒，长度合适。`,
       ...answerTime < least ? [] : [silent > 0.3 ? '停顿较多。开口前在心里排好三点，会顺很多。' : '说得连贯。'],
       ...responseTime <= 5 ? ['想得很快。真实面试里，停几秒再开口也没关系。'] : [],
     ],
   }
 }
 
-/** The report over what was measured: it judges nobody's thoughts. */
+/** The report rates length, pauses and keywords only, not what an answer says. */
 export function mockReport(questions: { answer?: MockAnswer, suggest: string }[]): MockReport & { score: number } {
   const marks = questions.map(({ answer, suggest }) => assess(answer, suggest))
   const average = (values: number[]) =>
     Math.round(values.reduce((sum, value) => sum + value, 0) / Math.max(values.length, 1))
-  // Only what was spoken can flow: of what was typed, the points that it touches count.
+  // `flow` rates the pauses of spoken answers, and the keywords of typed ones.
   const flows = [{ name: '流畅', isSpoken: true }, { name: '要点', isSpoken: false }].flatMap(({ name, isSpoken }) => {
     const own = marks.filter((_, index) => questions[index].answer && !!questions[index].answer.voiceUrl === isSpoken)
     return own.length ? { name, score: average(own.map(({ flow }) => flow / 0.4)) } : []
@@ -95,8 +97,8 @@ export function mockReport(questions: { answer?: MockAnswer, suggest: string }[]
   }
 }
 
-/** Two closing sentences for each tenth of the score, and for all of it. */
-export const closings = [
+/** Closing sentences for scores from 0 to 9, from 10 to 19 and so on; the last ones are for 100. */
+export const closingSentences = [
   ['万事开头难，下次每题多讲一句。', '今天是起点，明天再来一场。'],
   ['每题讲一件具体的事，分数就会往上走。', '把想好的话说出口，就是进步。'],
   ['试试先说结论，再举一个例子。', '写下三个关键词再开口。'],
@@ -110,7 +112,7 @@ export const closings = [
   ['满分！现在去投下一份简历吧。', '每一项都到了顶，去面试吧。'],
 ]
 
-/** What stands on the popup of the month's ranking, by the place; first for whoever comes after the ninth. */
+/** Slogans by the user's place in the monthly ranking. The first ones are for places below the ninth. */
 export const slogans = [
   ['我也上榜了', '敢开口就赢了一半', '练习使我不慌', '一场一场往上走', '下次说得更好'],
   ['本月第一就是我', '面试官请坐好', '不服来练', '今晚加鸡腿'],

@@ -3,23 +3,23 @@ import { ownResume } from '../resumes/borrowed'
 import { shownEntries } from '../resumes/sectionSummary'
 import { shownResume } from '../resumes/shownResume'
 
-/** What a set of questions costs, in AI points. */
+/** The price of a set of questions, in AI points. */
 export const predictionPrice = 5
-/** So many job descriptions are written for nothing; each further one costs an AI point. */
+/** How many job descriptions are free for each user. Further ones cost one AI point each. */
 export const freeDescriptions = 5
 
 export const interviewTypes = [{ id: 1, name: '求职面试' }, { id: 2, name: '升学面试' }] as const
 export const workYears = ['在校生', '1年以内', '1-3年', '3-5年', '5-10年', '10年以上'] as const
-/** Levels of the schools that one can apply for. */
+/** Kinds of admission interviews. */
 export const schoolLevels = ['小升初', '初升高', '大学自主招生', '研究生面试'] as const
-/** What has changed since these names were given. */
+/** How admission works today, where it has changed. */
 export const schoolLevelNotes: Partial<Record<string, string>> = {
   小升初: '小学升初中免试入学，学校不能用面试挑学生。这里只练说话。',
   大学自主招生: '现为强基计划、综合评价',
 }
 
-/** Why nothing is asked about a resume: it says no more than a sample yet. */
-export function predictionFault(resume: Resume) {
+/** An error if a resume has nothing but the template's sample texts, which leave nothing to ask about. */
+export function predictionError(resume: Resume) {
   const own = ownResume(shownResume(resume))
   return own.sort.some(row => shownEntries(own, row).length)
     ? ''

@@ -3,54 +3,52 @@ import type { Flag } from './people'
 import type { UserHomepageVo } from './profiles'
 import type { Placed, Stored } from './stored'
 
-/** A question that is asked in interviews. */
+/** An interview question. */
 export interface InterviewInfo extends Stored {
-  /** 0 where it is the house's own. */
+  /** 0: a built-in question. */
   userId: number
   question: string
   questionDesc: string
-  /** 0 where it was typed, or where none asks it. */
+  /** 0 if there is no company, or if its name was typed and isn't in the table. */
   companyId: number
   companyName: string
   jobId: number
   jobName: string
-  /** The first level of the job; 0 suits every job. */
+  /** The job's main category; 0 if the question suits every job. */
   jobOneId: number
-  /** The exam set that it stands in, and its place there from 1. */
+  /** The exam set that contains the question, and its position there, from 1. */
   collectId: number
   sort: number
   topics: string[]
   views: number
-  /** -1 not handed in: a draft, or one that its owner keeps to themselves. 0 refused. */
+  /** 1: submitted, 0: rejected, -1: a draft, or a private question that was predicted from a resume. */
   status: 1 | 0 | -1
-  /** 0 while the staff look at it. */
+  /** 0 until the staff have reviewed it. */
   auditStatus: Flag
   rejectionReason: string
 }
 
-/** An answer to such a question. */
 export interface InterviewReply extends Stored, Placed {
   questionId: number
-  /** 0 where it is the house's own. */
+  /** 0: a built-in answer. */
   userId: number
-  /** 1 of somebody who was asked, 2 how one can answer. */
+  /** 1: a user's answer, 2: a tip on how to answer. */
   replyType: 1 | 2
   replyInfo: string
   wordsNum: number
-  /** 0 in review, 1 open to others, -1 refused, 2 for its writer alone. */
+  /** One of `answerStates` in `domain/questions/bank`. */
   status: 0 | 1 | -1 | 2
-  /** Why the staff refused it. */
   rejectionReason?: string
-  /** It has earned its AI points. */
+  /** 1: the user has received AI points for it. */
   ifGiveIntegral: Flag
   gmtReply: string
   views: number
 }
 
-/** An answer as it is read. */
+/** An answer as sent to readers. */
 export interface ShownInterviewReply extends InterviewReply {
   userHomepageVo?: UserHomepageVo
-  /** Opens it to whoever follows a link to it. */
+  /** Part of shared links: it unlocks this answer for their readers. */
   replyCode: string
   ipTerritory: string
   helpNum: number
@@ -58,37 +56,37 @@ export interface ShownInterviewReply extends InterviewReply {
   commentNum: number
 }
 
-/** A question as it is read. */
+/** A question as sent to readers. */
 export interface Interview extends InterviewInfo {
   companyNickName: string
   companyLogo: string
   replyNum: number
-  /** Answers of those who were asked, and ways to answer. */
+  /** The number of users' answers, and of tips. */
   replyFriendNum: number
   replySkillsNum: number
   followNum: number
   ifFollow: boolean
-  /** The question whose answers show how to answer it. */
+  /** The question whose tips apply to this one. */
   responseSkillQuestionId?: number
-  /** In an exam set: 笔试 or 面试, and what its reader has answered. */
+  /** Only in exam sets: 笔试 or 面试, and the reader's own answer. */
   kind?: string
   interviewReply?: { id: number | '', replyInfo: string }
 }
 
-/** What a company asks for one job. */
+/** An exam set: the questions that a company asks for one job. */
 export interface InterviewInfoCollect extends Stored {
   companyId: number
   companyName: string
   jobId: number
   jobName: string
-  /** "星河互动产品经理真题". */
+  /** The title: "星河互动产品经理真题". */
   question: string
   year: string
   questionNum: number
   views: number
 }
 
-/** A company with exam sets, in a list. */
+/** A company that has exam sets. */
 export interface InterviewCompany extends Pick<CompanyEntity, 'companyName' | 'companyNickName' | 'companyLogo'> {
   companyId: number
   questionNum: number
@@ -96,48 +94,47 @@ export interface InterviewCompany extends Pick<CompanyEntity, 'companyName' | 'c
   jobNum: number
 }
 
-/** Questions that were made out of a resume for one target. */
+/** A set of questions predicted from a resume, for one job or school. */
 export interface InterviewGenerateInfo extends Stored {
   userId: number
-  /** 1 for a job, 2 for a school. */
+  /** 1: for a job, 2: for a school. */
   interviewType: 1 | 2
-  /** The company or the school. */
+  /** Name of the company or school. */
   companyName: string
   jobId: number | ''
   jobName: string
-  /** How long somebody has worked, or the level of the school. */
+  /** Years of work, or the level of the school. */
   workYear: string
   jobDescription: string
   resumeId: number
   resumeName: string
-  /** In English. */
+  /** Whether the questions are in English. */
   interviewLang: boolean
 }
 
-/** One of them. */
+/** A question of such a set. */
 export interface GeneratedInterview extends Stored {
   userId: number
-  /** The set that it belongs to. */
+  /** The id of the set. */
   linkId: number
   question: string
   /** How to answer it, as rich text. */
   suggest: string
   companyName: string
   jobName: string
-  /** The question of the bank that it is, or became with its first answer; otherwise 0. */
+  /** The same question in the bank, or 0. It is added there with the user's first answer. */
   questionId: number
 }
 
-/** The same as it is read. */
+/** A predicted question as sent to its owner. */
 export interface ShownGenerated extends GeneratedInterview {
   ifGenerateSuggest: Flag
-  /** The user's own answer. */
   replyInfo: string
-  /** That answer stands in the bank. */
+  /** Whether the user has answered the question. */
   ifLinkInterview: boolean
-  /** Made of the user's own resume: nobody else is asked it. */
+  /** 1: the question is about the user's resume, so that nobody else gets it. */
   ifOwn: Flag
-  /** The AI points that an answer earns once the staff agree to it: none where an earlier one has earned them. */
+  /** AI points for an approved answer; 0 if the user has already received them for this question. */
   reward: number
 }
 

@@ -2,11 +2,13 @@ import type { InterestTest } from '@domain/calls/career'
 import type { SchoolHomework, StoredPlan, StoredTest, User } from '@domain/records'
 import type { Area } from '../../api'
 import type { Services } from '../../services'
+import { planStates } from '@domain/career/steps'
 import { formatDate } from '@domain/dates'
 import { interests } from '@domain/personality/scoring'
+import { homeworkKinds, testKinds, testStates } from '@domain/personality/tests'
 import { Refusal } from '../../refusals'
 import { leadsFor } from '../../services/career/leads'
-import { commonMajor } from '../../services/career/library'
+import { standardMajorName } from '../../services/career/library'
 import { interestOf } from '../../services/personality/report'
 import { scoresOf } from '../../services/personality/tests'
 import { jobMeant } from '../../services/professions/professions'
@@ -26,22 +28,22 @@ const interestTest = (test: StoredTest, { gender: userSex }: User): InterestTest
 
 function finishedInterest(personality: Services['personality'], key: string, user: User) {
   const test = personality.get(key, user)
-  if (test.linkId !== 2 || !test.status)
+  if (test.linkId !== testKinds.holland || !test.status)
     throw new Refusal('请先选择一份测评报告！')
   return interestTest(test, user)
 }
 
-/** Career plans: those one has, and new ones, by oneself or as homework. */
+/** The user's career plans. New ones may be school homework. */
 export const careerPlans: Area = ({ get, post }, { careers, careerReports, schoolHomework }) => {
   const careerHomework = (linkShareId: number) => {
     const homework = schoolHomework.get(linkShareId)
-    if (homework.linkId !== 3)
+    if (homework.linkId !== homeworkKinds.careerPlan)
       throw new Refusal('作业链接不存在或已失效', 404)
     return homework
   }
-  function begunFor({ id }: SchoolHomework, user: User) {
-    const begun = careers.plans.first({ userId: user.id, linkShareId: id })
-    return begun && careers.standing(begun)
+  function planFor({ id }: SchoolHomework, user: User) {
+    const existing = careers.plans.first({ userId: user.id, linkShareId: id })
+    return existing && careers.refresh(existing)
   }
 
   get('app/career/getCareerInfoById', ({ user, query }) => ({
@@ -50,33 +52,35 @@ export const careerPlans: Area = ({ get, post }, { careers, careerReports, schoo
   post('app/career/getMyCareerByPage', ({ user, body }) => ({
     page: careers.plans.page({ userId: user.id }, body, {
       by: 'gmtModify',
-      show: plan => careers.shown(careerReports.current(careers.standing(plan), user)),
+      show: plan => careers.shown(careerReports.current(careers.refresh(plan), user)),
     }),
   }))
   get('app/career/checkIfUnfinishedOrNoPay', ({ user }) => {
-    const open = careers.plans.find({ userId: user.id, status: [0, 1] }).map(careers.standing)
+    const open = careers.plans
+      .find({ userId: user.id, status: [planStates.inProgress, planStates.done] })
+      .map(careers.refresh)
     const noPayNum = open.filter(({ status }) => status).length
     return { noOverNum: open.length - noPayNum, noPayNum }
   })
 
   get('app/sch/checkWithinTheRangeFromCareer', ({ user, query }) => {
     const homework = careerHomework(query.linkShareId)
-    return schoolHomework.standing(homework, user, begunFor(homework, user))
+    return schoolHomework.standing(homework, user, planFor(homework, user))
   })
 
   post('app/career/startNewTest', ({ user, body: { id, linkShareId } }) => {
     const homework = linkShareId ? careerHomework(linkShareId) : undefined
     if (homework)
       schoolHomework.check(homework, user)
-    const begun = homework && begunFor(homework, user)
-    if (begun?.status)
+    const existing = homework && planFor(homework, user)
+    if (existing?.status)
       throw new Refusal('作业已经提交，每人提交一次', 409)
-    return { id: (begun ?? careers.start(user, id, homework?.id)).key }
+    return { id: (existing ?? careers.start(user, id, homework?.id)).key }
   })
 }
 
-/** What a plan rests on: resume, interests, goals, and what its owner adds. Scores and names are the server's own. */
-export const careerFoundations: Area = (
+/** The steps of a plan before its report. The client only sends ids: scores and names come from the database. */
+export const careerPlanSteps: Area = (
   { post },
   { advice, careers, now, personality, resumes, subjectTests, users },
 ) => {
@@ -97,7 +101,7 @@ export const careerFoundations: Area = (
     return { personalityId: id, personalityResult: `${personalityType}-${characterName}·${testResult}` }
   }
 
-  /** A finished test of this plan, as its goal. */
+  /** The finished test for a goal. `missing` is the error message if there is none. */
   const goalOf = (plan: StoredPlan, id: number, linkType: 1 | 2 | 3, missing: string) => {
     const test = careers.finished(plan, linkType).find(test => test.id === id)
     if (!test)
@@ -118,7 +122,7 @@ export const careerFoundations: Area = (
       id: _,
       ...cover
     } = body
-    // The cover is printed anew each time: it may change when all else stands.
+    // The cover can still change when the report is written, because each export creates it anew.
     careers.plans.update(plan.id, cover)
     if (personalityId)
       careers.change(plan, interestIn(personalityId, user))
@@ -132,26 +136,29 @@ export const careerFoundations: Area = (
       throw new Refusal('请补充你选择当前职业目标的主要原因！')
     if (ifSkipSupp === 1 && !suppEffort)
       throw new Refusal('请补充为了实现当前职业目标你所做的简历以外的努力！')
-    // Whoever skips may come back to what they had answered.
+    // Skipping keeps earlier answers.
     if (ifSkipSupp)
       careers.change(plan, ifSkipSupp === 1 ? { ifSkipSupp, suppReason, suppEffort } : { ifSkipSupp })
   })
 }
 
-/** The tests of interests that a plan can rest on. */
+/** The interest tests that can be used in a plan. */
 export const careerInterests: Area = ({ get, post }, { personality }) => {
   get('app/personality/getMyHollandList', ({ user }) => ({
     personalityTestList: personality.records
-      .find({ userId: user.id, linkId: 2, status: [1, 2] }, { latestFirst: true })
+      .find(
+        { userId: user.id, linkId: testKinds.holland, status: [testStates.submitted, testStates.unlocked] },
+        { latestFirst: true },
+      )
       .map(test => interestTest(test, user)),
   }))
   get('app/personality/getMbtiTestInfoById', ({ user, query }) => ({
     personalityTest: finishedInterest(personality, query.testId, user),
   }))
   post('app/personality/delTestRecordAndStartNewTest', ({ user, body: { id, linkId } }) => {
-    // Finished ones belong to their reports, and homework to its school.
+    // Finished tests and homework are kept.
     personality.records
-      .find({ userId: user.id, linkId, status: 0, linkShareId: 0 })
+      .find({ userId: user.id, linkId, status: testStates.unfinished, linkShareId: 0 })
       .filter(({ key }) => key !== id)
       .forEach(({ id }) => personality.records.remove({ id }))
     personality.start(user, id, linkId)
@@ -173,7 +180,7 @@ export const careerInterests: Area = ({ get, post }, { personality }) => {
   })
 }
 
-/** What else suits the goal, for whoever has set one. */
+/** Other jobs that suit the goals of a plan. */
 export const careerLeads: Area = ({ get, post }, { careers, personality, resumes }) => {
   get('career/newjobthreewiki/queryCareerJobLeadListV2', ({ user, query }) => {
     const plan = careers.get(query.careerId, user)
@@ -184,14 +191,14 @@ export const careerLeads: Area = ({ get, post }, { careers, personality, resumes
     const work = resume ? resumes.told(resume).info[0].practice : []
     return {
       jobLeadList: leadsFor({
-        major: commonMajor(linkMajorName),
+        major: standardMajorName(linkMajorName),
         industry,
         job,
         interest: personality.get(personalityId, user).result[0],
-        hasBeen: work.map(({ jobName = '' }) => jobMeant(jobName)?.nameThree),
+        formerJobs: work.map(({ jobName = '' }) => jobMeant(jobName)?.nameThree),
       }),
     }
   })
-  // They are worked out whenever somebody looks.
+  // Nothing to do: the list above is always up to date.
   post('career/newjobthreelead/generateLeadByCareerId', () => {})
 }

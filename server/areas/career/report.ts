@@ -1,14 +1,15 @@
 import type { StoredPlan, StoredSubjectTest, User } from '@domain/records'
 import type { Area } from '../../api'
+import { planStates } from '@domain/career/steps'
 import { orderTypes } from '@domain/money/orders'
 import { reportOfPlan } from '@domain/money/stores'
 import { Refusal } from '../../refusals'
 import { shownUser } from '../../services/people/users'
 
-/** Answers are known by their test and their place in it. */
+/** The id of an answer contains that of its test. */
 const recordId = ({ id }: StoredSubjectTest, index: number) => id * 100 + index + 1
 
-/** Unlocking the report of a career plan: it is bought, or had by a right. */
+/** Unlocks the report of a career plan, for money or with a prepaid use. */
 export const careerReportSale: Area = (
   { get, post },
   { careers, careerReports: reports, aiTasks, sales, schoolRights },
@@ -44,12 +45,12 @@ export const careerReportSale: Area = (
     ...aiTasks.means(user, 'careerReport'),
   }))
 
-  /** A right pays once: whoever never heard that it did may ask again. */
+  /** A retry must not take another prepaid use. */
   const unlockBy
     = (pay: (user: User, payLinkId: number) => unknown) =>
       ({ user, body: { linkId, payLinkId } }: { user: User, body: { linkId: string, payLinkId: number } }) => {
         const plan = careers.get(linkId, user)
-        if (plan.status >= 2)
+        if (plan.status >= planStates.unlocked)
           return
         reports.checkLocked(plan)
         pay(user, payLinkId)
@@ -65,12 +66,12 @@ export const careerReportSale: Area = (
   )
 }
 
-/** Reading it. */
+/** Reading the report. */
 export const careerReport: Area = ({ get }, { careers, careerReports: reports }) => {
   get('app/career/queryCareerReportByCareerId', ({ user, query }) => {
     const plan = reports.current(careers.get(query.careerId, user), user)
     const careerUserInfo = careers.shown(plan)
-    if (plan.status !== 3)
+    if (plan.status !== planStates.written)
       return { careerUserInfo, goodsId: plan.id }
     const {
       report: { scores, content, advice },
@@ -84,13 +85,13 @@ export const careerReport: Area = ({ get }, { careers, careerReports: reports })
     }
   })
   get('app/career/getGenerateIfCompleted', ({ user, query }) => ({
-    ifCompleted: reports.current(careers.get(query.id, user), user).status === 3,
+    ifCompleted: reports.current(careers.get(query.id, user), user).status === planStates.written,
   }))
 }
 
-/** Every answer, once the report is unlocked: before, the right ones stay here. */
+/** The answers to test questions. The correct ones are only sent when the report is unlocked. */
 export const careerAnswers: Area = ({ get }, { careers, careerReports: reports }) => {
-  function answered(test: StoredSubjectTest, index: number) {
+  function answerDetails(test: StoredSubjectTest, index: number) {
     const { question, options, right, explanation } = test.questions[index]
     return { id: recordId(test, index), question, options, right, explanation, chosen: test.answers[index] }
   }
@@ -103,7 +104,7 @@ export const careerAnswers: Area = ({ get }, { careers, careerReports: reports }
         id: recordId(test, index),
         isRight: test.answers[index] === right,
       })),
-      first: answered(test, 0),
+      first: answerDetails(test, 0),
     }
   }
   get('career/careerquestion/queryMajorTestQuestionByCareerId', ({ user, query }) => {
@@ -124,16 +125,16 @@ export const careerAnswers: Area = ({ get }, { careers, careerReports: reports }
     if (test?.userId !== user.id || !test.questions[index])
       throw new Refusal('内容不存在或已删除', 404)
     reports.read(test.careerId, user)
-    return { testQuestion: answered(test, index) }
+    return { testQuestion: answerDetails(test, index) }
   })
 }
 
-/** The report as files, for the owner alone. What makes them takes long to load. */
+/** Exports the report. The libraries for that are large, and only loaded when needed. */
 export const careerReportFiles: Area = ({ waiting }, { careers, careerReports: reports, files }) => {
   waiting.get('ignore/toWord/resume/:cover/:careerId', async ({ user, params }) => {
     const { plan, report } = reports.read(params.careerId, user)
     const { writeWord } = await import('../../services/career/report/word')
-    return lent(
+    return fileReply(
       await writeWord(
         careers.shown(plan),
         report,
@@ -148,9 +149,9 @@ export const careerReportFiles: Area = ({ waiting }, { careers, careerReports: r
   waiting.get('ignore/toWord/toPPT/:cover/:careerId', async ({ user, params }) => {
     const { plan, report } = reports.read(params.careerId, user)
     const { writeSlides } = await import('../../services/career/report/slides')
-    return lent(await writeSlides(careers.shown(plan), report, Number(params.cover)), plan, 'pptx', user)
+    return fileReply(await writeSlides(careers.shown(plan), report, Number(params.cover)), plan, 'pptx', user)
   })
-  function lent(bytes: Uint8Array, { userName }: StoredPlan, type: string, user: User) {
+  function fileReply(bytes: Uint8Array, { userName }: StoredPlan, type: string, user: User) {
     const { url, name } = files.lend(bytes, `${userName && `${userName}_`}职业生涯规划报告.${type}`, user)
     return { fileurl: url, name }
   }

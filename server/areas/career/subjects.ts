@@ -1,11 +1,12 @@
 import type { Area } from '../../api'
+import { subjectKinds } from '@domain/career/subjects'
 import { industries, industryTree } from '@domain/tables/industries'
 import { bookSearch, booksFor, isTestable, mainIndustries, majorTree, subjectNamed, subjectOf } from '../../services/career/library'
 import { reportsBeside, subjectPage } from '../../services/career/pages'
-import { stoodInFor } from '../../services/career/questions'
+import { similarSubjectFor } from '../../services/career/questions'
 import { subjectsCalled } from '../../services/career/search'
 
-/** Majors, industries and jobs: their encyclopedia, for everybody. */
+/** The encyclopedia of majors, industries and jobs. */
 export const careerSubjects: Area = ({ guest }, { bank }) => {
   guest.get('career/majorinfo/getMajorInfoById', ({ query }) => {
     const { id, name: majorName, parents: [level1Name, level2Name], sections, films } = subjectPage(1, query.majorId)
@@ -48,7 +49,7 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
     industryNum: industries.length,
   }))
 
-  // Our table has two levels: the one in the middle is the main industry itself.
+  // The table has only two levels, so that the main industry is also the one in the middle.
   guest.get('career/careerindustryinfo/getIndustryListAll', () => ({
     careerIndustryList: industryTree.map(({ label: industryName, children }) => ({
       industryName,
@@ -74,12 +75,12 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
       ({ id, industryName, level1Name, level2Name: level1Name })),
   }))
   guest.get('career/majorinfo/checkMajorByName', ({ query }) => {
-    const major = subjectNamed(1, query.majorName)
+    const major = subjectNamed(subjectKinds.major, query.majorName)
     return { ifMatchMajor: !!major, majorInfo: major ? { id: major.id } : null }
   })
 }
 
-/** What somebody knows of them: the tests of a plan. */
+/** The tests of a plan. */
 export const subjectTests: Area = ({ get, post }, { careers, subjectTests: tests }) => {
   get('career/careerquestiontest/queryCareerQuestionTestList', ({ user, query: { careerId, linkType } }) => ({
     careerQuestionMyTestList: careers.tests
@@ -104,14 +105,14 @@ export const subjectTests: Area = ({ get, post }, { careers, subjectTests: tests
     const test = tests.start(careers.get(careerId, user), linkType, linkId, id)
     return {
       careerQuestionTest: careers.shownTest(test),
-      // Which option is right stays here.
+      // The correct option is not sent.
       testQuestionList: test.questions.map(({ question, options }, index) => ({
         id: index + 1,
         question,
         options: options.map((text, option) => ({ id: option + 1, text })),
         chosen: test.answers[index],
       })),
-      stoodInFor: stoodInFor(subjectOf(linkType, linkId)!),
+      stoodInFor: similarSubjectFor(subjectOf(linkType, linkId)!),
     }
   })
   post(
@@ -120,7 +121,7 @@ export const subjectTests: Area = ({ get, post }, { careers, subjectTests: tests
       chooseId: tests.choose(tests.get(linkId, user), questionId, userAnswerId),
     }),
   )
-  post('career/careerquestiontest/updateAnswerIndex', ({ user, body: { id, ...place } }) => tests.note(tests.get(id, user), place))
+  post('career/careerquestiontest/updateAnswerIndex', ({ user, body: { id, ...place } }) => tests.saveProgress(tests.get(id, user), place))
   post('career/careerquestiontest/updateAnswerOver', ({ user, body }) => {
     const test = tests.get(body.id, user)
     tests.finish(test, careers.get(test.careerId, user))

@@ -2,30 +2,30 @@ import type { StoredTest, Suggested, User } from '@domain/records'
 import type { Area } from '../../api'
 import { campusIndustries } from '@domain/jobs/campus'
 import holland from '@domain/personality/content/hollandTypes.json'
-import reportTexts from '@domain/personality/content/reportTexts.json'
-import texts from '@domain/personality/content/texts.json'
+import texts from '@domain/personality/content/reportTexts.json'
+import pageTexts from '@domain/personality/content/texts.json'
 import { letterCounts } from '@domain/personality/scoring'
-import { tests as kinds } from '@domain/personality/tests'
+import { tests as kinds, testKinds } from '@domain/personality/tests'
 import { industryTree } from '@domain/tables/industries'
 import { jobCategories } from '@domain/tables/jobs'
 import { interestOf, mbtiTypeOf, pairOf } from '../../services/personality/report'
 import { lettersOf } from '../../services/personality/tests'
 import { poster } from '../../services/posters'
 
-/** Reports of tests, for the owner of an unlocked one. */
+/** Reports of personality tests, which must be unlocked first. */
 export const personalityReports: Area = ({ get, waiting }, { files, personality: tests, printer }) => {
-  const written = (test: StoredTest, user: User) => {
+  const reportTexts = (test: StoredTest, user: User) => {
     const personalityTestMbti = tests.report(test, user)
     const { jobs = [], majors = [] } = personalityTestMbti.status === 2 ? test.analyses! : {}
     return { personalityTestMbti, personalityMbtiAiJobList: jobs, personalityMbtiAiMajorList: majors }
   }
 
-  get('app/personality/getMbtiTestInfo', ({ user, query }) => written(tests.opened(query.testId, user), user))
+  get('app/personality/getMbtiTestInfo', ({ user, query }) => reportTexts(tests.getUnlocked(query.testId, user), user))
 
   get('app/personality/getMbtiReportInfo', ({ user, query }) => {
-    const test = tests.opened(query.testId, user)
+    const test = tests.getUnlocked(query.testId, user)
     const { jobs, advice: _, ...type } = mbtiTypeOf(test.result)
-    const letter = (id: string) => reportTexts.letters.find(letter => letter.id === id)!
+    const letter = (id: string) => texts.letters.find(letter => letter.id === id)!
     return {
       personalityTest: tests.shown(test),
       personalityMbtiInfo: type,
@@ -36,12 +36,12 @@ export const personalityReports: Area = ({ get, waiting }, { files, personality:
         otherName: letter(share.other).name,
       })),
       personalityMbtiJobList: jobs.map(({ jobName, reason }): Suggested => ({ name: jobName, reason })),
-      ...written(test, user),
+      ...reportTexts(test, user),
     }
   })
 
   get('app/personality/getSDSReportInfo', ({ user, query }) => {
-    const test = tests.opened(query.testId, user)
+    const test = tests.getUnlocked(query.testId, user)
     const { name: characterName, jobDesc, majors } = interestOf(test.result[0])
     const { title, text } = pairOf(test.result)
     return {
@@ -52,16 +52,16 @@ export const personalityReports: Area = ({ get, waiting }, { files, personality:
       ),
       personalityMbtiJob: { jobDesc, title, text },
       personalityMbtiJobList: majors.map(({ majorName, reason }): Suggested => ({ name: majorName, reason })),
-      ...written(test, user),
+      ...reportTexts(test, user),
     }
   })
 
-  /** The result as a picture to share, with a code that leads to the same test. */
+  /** The result as a picture for sharing, with a QR code that opens the test. */
   waiting.get('app/personality/getPersonalityTestPoster/:id', async ({ user, params, site, caller }) => {
-    const test = tests.opened(params.id, user)
-    const { intro, lines } = texts.poster[kinds[test.linkId].testType]
+    const test = tests.getUnlocked(params.id, user)
+    const { intro, lines } = pageTexts.poster[kinds[test.linkId].testType]
     const [mark, title, text]
-      = test.linkId === 1
+      = test.linkId === testKinds.mbti
         ? [test.result, mbtiTypeOf(test.result).characterName, mbtiTypeOf(test.result).title]
         : [test.result.slice(0, 3), interestOf(test.result[0]).name, interestOf(test.result[0]).title]
     const line = lines[test.id % lines.length]
@@ -74,9 +74,9 @@ export const personalityReports: Area = ({ get, waiting }, { files, personality:
           title,
           text: `${intro}：${text}`,
           address: `${site}/pages/personality/info?testType=${kinds[test.linkId].testType}`,
-          caption: texts.poster.invite,
+          caption: pageTexts.poster.invite,
         },
-        test.linkId === 1 ? 3 : 4,
+        test.linkId === testKinds.mbti ? 3 : 4,
       ),
       caller,
     )
@@ -84,8 +84,8 @@ export const personalityReports: Area = ({ get, waiting }, { files, personality:
   })
 }
 
-/** What follows from a report: positions, employers and tutors for the wanted work. */
-export const workAfterTests: Area = ({ guest }, { campus, jobs, tutorMarket }) => {
+/** Positions, employers and tutors for the job that the user wants. */
+export const careerRecommendations: Area = ({ guest }, { campus, jobs, tutorMarket }) => {
   const groups = jobCategories.flatMap(({ jobTwoList }) => jobTwoList)
   guest.get('recruitment/companyjobs/queryRecommendJobListFromMbtiReport', ({ user, query: { jobName, jobTwoId } }) => {
     const group = groups.find(({ id }) => id === jobTwoId)?.newJobThreeList.map(({ nameThree }) => nameThree)
@@ -94,7 +94,7 @@ export const workAfterTests: Area = ({ guest }, { campus, jobs, tutorMarket }) =
         .map(({ keywords, ...job }) => ({ ...job, keywords: keywords.split(',').filter(Boolean) })),
     }
   })
-  // Who looks for the wanted work comes first; the rest of the wanted industry follows.
+  // Employers that look for this job come first, others in the industry follow.
   guest.get(
     'recruitment/campusrecruitment/queryRecommendCampusFromMbtiReport',
     ({ query: { industryId, jobName } }) => {
@@ -105,7 +105,7 @@ export const workAfterTests: Area = ({ guest }, { campus, jobs, tutorMarket }) =
       return { campusRecruitmentList: [...new Set([...fitting, ...others])].slice(0, 4).map(id => campus.get(id)) }
     },
   )
-  // Only who knows the wanted work from their own, the nearest first.
+  // Only tutors who have worked in such a job, the most similar first.
   guest.get('tutor/tutorinfo/v2/getPersonalityTutorList', ({ query: { jobName } }) =>
     ({ list: tutorMarket.search({ keyword: jobName }).tutors.slice(0, 4) }))
 }

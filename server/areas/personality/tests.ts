@@ -1,21 +1,21 @@
 import type { SchoolHomework, User } from '@domain/records'
 import type { Area } from '../../api'
 import { orderTypes } from '@domain/money/orders'
-import { tests as kinds, versionOf } from '@domain/personality/tests'
+import { homeworkKinds, tests as kinds, reportVersion, testKinds, testStates } from '@domain/personality/tests'
 import { Refusal, removeOwn } from '../../refusals'
 import { shownUser } from '../../services/people/users'
 
-/** Beginning a test, by oneself or as homework. */
+/** Starting a test, which may be school homework. */
 export const newPersonalityTests: Area = (
   { get, post, guest },
   { personality: tests, schoolHomework, schoolStudents, store },
 ) => {
   guest.get('personality/personalitymbtiinfo/getPersonalityTestList', () => ({
-    mbtiTestNum: tests.taken(1),
-    sdsTestNum: tests.taken(2),
+    mbtiTestNum: tests.countUsers(testKinds.mbti),
+    sdsTestNum: tests.countUsers(testKinds.holland),
   }))
   guest.get('personality/personalitymbtiinfo/getPersonalityMbtiInfoByTestType', ({ query }) => ({
-    testNum: tests.taken(query.linkId),
+    testNum: tests.countUsers(query.linkId),
   }))
 
   guest.get('school/schpersonalitylink/getSchoolInfoByLinkShareId', ({ query }) => {
@@ -24,11 +24,11 @@ export const newPersonalityTests: Area = (
     return { schoolInfo: { schoolId, schoolName, schoolAbbr }, linkId }
   })
 
-  const begunFor = ({ id: linkShareId }: SchoolHomework, user: User) =>
+  const testFor = ({ id: linkShareId }: SchoolHomework, user: User) =>
     tests.records.first({ userId: user.id, linkShareId }, { by: 'status', latestFirst: true })
   get('app/sch/checkWithinTheRangeFromPersonality', ({ user, query }) => {
     const homework = schoolHomework.get(query.linkShareId)
-    return schoolHomework.standing(homework, user, begunFor(homework, user))
+    return schoolHomework.standing(homework, user, testFor(homework, user))
   })
 
   post('app/sch/bindSchStudentInfo', ({ user, body }) => {
@@ -37,10 +37,11 @@ export const newPersonalityTests: Area = (
 
   get('app/personality/checkIfUnfinishedOrNoPay', ({ user, query }) => {
     const own = { userId: user.id, linkId: query.linkId }
-    const unfinished = tests.records.first({ ...own, status: 0, linkShareId: 0 }, { latestFirst: true })
+    const unfinished = tests.records
+      .first({ ...own, status: testStates.unfinished, linkShareId: 0 }, { latestFirst: true })
     return {
       unfinishedTest: unfinished ? tests.shown(unfinished) : null,
-      noPayNum: tests.records.count({ ...own, status: 1 }),
+      noPayNum: tests.records.count({ ...own, status: testStates.submitted }),
     }
   })
 
@@ -48,13 +49,13 @@ export const newPersonalityTests: Area = (
     const homework = linkShareId ? schoolHomework.get(linkShareId) : undefined
     if (homework)
       schoolHomework.check(homework, user)
-    const begun = homework && begunFor(homework, user)
-    if (begun?.status)
+    const existing = homework && testFor(homework, user)
+    if (existing?.status)
       throw new Refusal('作业已经提交，每人提交一次', 409)
     const kind = homework?.linkId ?? linkId
-    if (kind === 3)
+    if (kind === homeworkKinds.careerPlan)
       throw new Refusal('这次作业是职业规划，请从学校的链接打开')
-    return { id: (begun ?? tests.start(user, id, kind, homework)).key }
+    return { id: (existing ?? tests.start(user, id, kind, homework)).key }
   })
 
   post('app/personality/delTestRecord', ({ user, body }) => {
@@ -66,7 +67,7 @@ export const newPersonalityTests: Area = (
   })
 }
 
-/** Taking it, from the first question to the last. */
+/** Taking a test. */
 export const personalityTests: Area = ({ get, post }, { personality: tests }) => {
   for (const path of [
     'app/personality/getPersonalityMbtiQuestionInfo',
@@ -81,24 +82,24 @@ export const personalityTests: Area = ({ get, post }, { personality: tests }) =>
   post('app/personality/chooseThisAnswer', ({ user, body: { linkId, questionId, userAnswerId } }) => ({
     chooseId: tests.choose(tests.get(linkId, user), questionId, userAnswerId),
   }))
-  post('app/personality/updateAnswerIndex', ({ user, body }) => tests.note(tests.get(body.id, user), body))
+  post('app/personality/updateAnswerIndex', ({ user, body }) => tests.saveProgress(tests.get(body.id, user), body))
   post('app/personality/submitAndUpdateAnswerStatus', ({ user, body }) =>
     tests.submit(tests.get(body.id, user), user, body))
   for (const path of ['app/personality/generateMbtiReport', 'app/personality/generateSDSReport'] as const)
-    post(path, ({ user, body }) => tests.write(tests.get(body.id, user), user))
+    post(path, ({ user, body }) => tests.writeReport(tests.get(body.id, user), user))
 
   get('app/personality/personalityTestInfo/:id', ({ user, params }) => ({
     personalityTest: tests.shown(tests.get(params.id, user)),
   }))
   get('app/personality/queryTestList', ({ user }) => ({
     personalityTestList: tests.records
-      .find({ userId: user.id, status: [1, 2] }, { latestFirst: true })
+      .find({ userId: user.id, status: [testStates.submitted, testStates.unlocked] }, { latestFirst: true })
       .map(tests.shown),
   }))
 }
 
 /**
- * Five ways to unlock a report: bought, with a coupon for all of it, on a right of the user's or of their school's, or
+ * Unlocks a report: for money, with a coupon for the full price, with a prepaid use of the user or of their school, or
  * as a lifetime member.
  */
 export const personalityUnlocking: Area = (
@@ -111,9 +112,9 @@ export const personalityUnlocking: Area = (
       const test = tests.records.get(goodsId)
       if (!test || test.userId !== user.id || !test.status)
         return undefined
-      if (test.status === 2)
+      if (test.status === testStates.unlocked)
         throw new Refusal('报告已经解锁，可以直接查看')
-      return { goodsName: kinds[test.linkId].goodsName, fee: versionOf(test.largeModelId).price * 100 }
+      return { goodsName: kinds[test.linkId].goodsName, fee: reportVersion(test.largeModelId).price * 100 }
     },
     grant: (_, { goodsId }) => tests.unlock({ id: goodsId }),
     revoke: (_, { goodsId }) => tests.lock({ id: goodsId }),
@@ -136,7 +137,7 @@ export const personalityUnlocking: Area = (
 
   const locked = (key: string, user: User) => {
     const test = tests.get(key, user)
-    if (test.status !== 1)
+    if (test.status !== testStates.submitted)
       throw new Refusal(test.status ? '报告已经解锁，可以直接查看' : '请先完成测评')
     return test
   }

@@ -1,11 +1,11 @@
 import type { InterviewInfoCollect } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
-import { answerReward, replyFault } from '@domain/questions/bank'
+import { answerError, answerReward, answerStates, answerTypes } from '@domain/questions/bank'
 import { plainLines } from '@domain/richText'
 import { paginate } from '../../pagination'
 import { check, Refusal, removeOwn } from '../../refusals'
 import { textAndPictures } from '../../services/desk'
-import { closedQuestion, lookedFor } from '../../services/questions/bank'
+import { removedQuestion, withoutSearchSuffix } from '../../services/questions/bank'
 import { isInterviewReply } from '../../services/questions/records'
 import { shareOf } from '../../services/textIndex'
 
@@ -29,28 +29,28 @@ export const bankSearch: Area = ({ get, guest }, { bank, interviewReplies, jobs,
   }))
 
   guest.get('app/project/interviewinfo/queryInterviewListBySearchV2', ({ user, query }) => {
-    const wanted = lookedFor(query.keywords)
+    const wanted = withoutSearchSuffix(query.keywords)
     return {
       interviewInfoList: bank
         .search(query.keywords)
-        .map(question => ({ ...bank.shown(question, user), questionReply: interviewReplies.tipTo(question) })),
+        .map(question => ({ ...bank.shown(question, user), questionReply: interviewReplies.tipFor(question) })),
       interviewCompanyList: bank
         .companiesWithSets()
         .filter(
           ({ companyName, companyNickName }) =>
             wanted && [companyName, companyNickName].some(name => name.includes(wanted)),
         )
-        .map(mockInterviews.practisedAt),
+        .map(mockInterviews.withMockCount),
     }
   })
 
-  // The bank's filter names a category of jobs.
+  // `id` is a main category of jobs, not an industry.
   guest.get('app/project/interviewinfo/getHotInterviewCompanyByIndustryId/:id', ({ params }) => {
-    const asking = new Set(bank.records.find({ jobOneId: params.id, status: 1 }).map(({ companyId }) => companyId))
+    const companyIds = new Set(bank.records.find({ jobOneId: params.id, status: 1 }).map(({ companyId }) => companyId))
     return {
       hotInterviewCompanyList: bank
         .companiesWithSets()
-        .filter(({ companyId }) => asking.has(companyId))
+        .filter(({ companyId }) => companyIds.has(companyId))
         .sort((a, b) => b.views - a.views)
         .slice(0, 10),
     }
@@ -65,13 +65,13 @@ export const bankSearch: Area = ({ get, guest }, { bank, interviewReplies, jobs,
   guest.get('app/project/interviewinfo/getInterviewByKeyword', ({ user, query: { keyword } }) => ({
     list: bank
       .similar(keyword)
-      // One word in common is no sign that somebody has asked the same.
+      // A single word in common doesn't make it the same question.
       .filter(({ question }) => shareOf(keyword, question) >= 0.4)
       .map(question => bank.shown(question, user)),
   }))
 }
 
-/** What single companies ask. */
+/** The exam sets of companies. */
 export const examSets: Area = ({ get, guest }, { bank, interviewReplies, jobs, profiles }) => {
   get('app/project/interviewmockinfo/v2/getCompanyInfo', ({ user, query }) => {
     const writers = new Set(
@@ -92,8 +92,8 @@ export const examSets: Area = ({ get, guest }, { bank, interviewReplies, jobs, p
     list: bank.sets.page({ companyId: query.companyId }, query, { latestFirst: false, show: set => set }),
   }))
 
-  /** A set, opened at the question that the caller names. */
-  function opened(set: InterviewInfoCollect | undefined, { user, query }: GuestCall<SetPath>) {
+  /** An exam set, and the question to show first. */
+  function examSetDetails(set: InterviewInfoCollect | undefined, { user, query }: GuestCall<SetPath>) {
     const questions = (set ? bank.questionsOf(set) : []).map((question) => {
       const { id = '', replyInfo = '' } = (user && interviewReplies.of(user, question.id)) ?? {}
       return {
@@ -111,33 +111,33 @@ export const examSets: Area = ({ get, guest }, { bank, interviewReplies, jobs, p
       interviewInfoMain: main,
     }
   }
-  const ofJob = (call: GuestCall<SetPath>) => {
+  const byJob = (call: GuestCall<SetPath>) => {
     const { companyId = 0, jobId = 0 } = call.query
     const set = bank.sets.first({ companyId, jobId })
     if (set)
       bank.sets.note(set, { views: set.views + 1 })
-    return opened(set, call)
+    return examSetDetails(set, call)
   }
-  get('app/project/interviewinfo/getCompanyExamListByCompanyAndJobLogin', ofJob)
-  guest.get('app/project/interviewinfo/getCompanyExamListByCompanyAndJobNoLogin', ofJob)
-  const byId = (call: GuestCall<SetPath>) => opened(bank.sets.get(call.query.collectId), call)
+  get('app/project/interviewinfo/getCompanyExamListByCompanyAndJobLogin', byJob)
+  guest.get('app/project/interviewinfo/getCompanyExamListByCompanyAndJobNoLogin', byJob)
+  const byId = (call: GuestCall<SetPath>) => examSetDetails(bank.sets.get(call.query.collectId), call)
   get('app/project/interviewinfo/getInterviewCollectAndAnswerByInterviewIdLogin', byId)
   guest.get('app/project/interviewinfo/getInterviewCollectAndAnswerByInterviewIdNoLogin', byId)
 }
 
 /** One question with its answers. */
 export const bankQuestion: Area = ({ get, post, guest }, { bank, interviewReplies }) => {
-  const whole = ({ user, query }: GuestCall<'app/project/interviewinfo/getInterviewAndAnswerByInterviewIdNoLogin'>) => {
-    const question = bank.answered(query.interviewId, user)
+  const details = ({ user, query }: GuestCall<'app/project/interviewinfo/getInterviewAndAnswerByInterviewIdNoLogin'>) => {
+    const question = bank.getOrPlaceholder(query.interviewId, user)
     return {
       interviewInfo: bank.shown(question, user),
       responseSkillQuestionId: question.id,
       ifUnlock: interviewReplies.hasUnlocked(user, question.id),
     }
   }
-  get('app/project/interviewinfo/getInterviewAndAnswerByInterviewIdLogin', whole)
-  guest.get('app/project/interviewinfo/getInterviewAndAnswerByInterviewIdNoLogin', whole)
-  guest.get('app/project/interviewinfo/addInterviewViewByInterviewId', ({ query }) => bank.read(query.interviewId))
+  get('app/project/interviewinfo/getInterviewAndAnswerByInterviewIdLogin', details)
+  guest.get('app/project/interviewinfo/getInterviewAndAnswerByInterviewIdNoLogin', details)
+  guest.get('app/project/interviewinfo/addInterviewViewByInterviewId', ({ query }) => bank.countView(query.interviewId))
 
   const answers = ({ user, query }: GuestCall<'app/project/interviewinfo/queryInterviewAnswerListNoLogin'>) =>
     interviewReplies.answers(bank.get(query.questionId, user).id, query, user)
@@ -160,23 +160,23 @@ export const bankQuestion: Area = ({ get, post, guest }, { bank, interviewReplie
     const reply = interviewReplies.of(user, query.interviewId)
     return {
       interviewReply: reply ? interviewReplies.shown(reply, user) : null,
-      replyFriendNum: interviewReplies.count(query.interviewId, 1),
+      replyFriendNum: interviewReplies.count(query.interviewId, answerTypes.answer),
     }
   })
   post('app/project/interviewinfo/answerQuestion', ({ user, ipTerritory, body: { questionId, replyInfo } }) => {
-    const question = bank.answered(questionId, user)
-    check(replyFault(replyInfo))
+    const question = bank.getOrPlaceholder(questionId, user)
+    check(answerError(replyInfo))
     const { id, status, ifGiveIntegral } = interviewReplies.answer(user, question, replyInfo, { ipTerritory })
     return { replyId: id, status, ifGiveIntegral }
   })
-  // A row among one's answers has the id of its question.
+  // The list of the user's own answers sends the id of the question.
   post('app/project/interviewinfo/deleteInterviewReply/:id', ({ user, params: { id } }) => {
     const reply = isInterviewReply(id) ? interviewReplies.records.get(id) : interviewReplies.of(user, Number(id))
     removeOwn(reply, user, own => interviewReplies.remove(own))
   })
 }
 
-/** What users have answered and follow. The staff read each answer before it opens. */
+/** Questions that the user has answered or follows. The staff review each answer. */
 export const ownAnswers: Area = ({ get }, { aiPoints, bank, desk, interviewReplies, messages }) => {
   get('app/project/interviewinfo/queryMyAnswerInterviewByPage', ({ user, query }) => ({
     list: interviewReplies.records.page({ userId: user.id }, query, {
@@ -185,7 +185,7 @@ export const ownAnswers: Area = ({ get }, { aiPoints, bank, desk, interviewRepli
         const { replyInfo, status, rejectionReason, helpNum, commentNum } = interviewReplies.shown(reply, user)
         return {
           id: reply.questionId,
-          question: bank.found(reply.questionId, user)?.question ?? closedQuestion,
+          question: bank.findReadable(reply.questionId, user)?.question ?? removedQuestion,
           replyInfo,
           status,
           rejectionReason,
@@ -197,7 +197,7 @@ export const ownAnswers: Area = ({ get }, { aiPoints, bank, desk, interviewRepli
   }))
   get('app/project/interviewinfo/queryMyFollowInterviewByPage', ({ user, query }) => ({
     list: paginate(
-      bank.followed.of(user).flatMap(id => bank.found(id, user) ?? []),
+      bank.followed.of(user).flatMap(id => bank.findReadable(id, user) ?? []),
       query,
       question => bank.shown(question, user),
     ),
@@ -208,7 +208,7 @@ export const ownAnswers: Area = ({ get }, { aiPoints, bank, desk, interviewRepli
     choices: ['通过', '退回'],
     waiting: (one, first) =>
       interviewReplies.records
-        .find({ status: 0, ...one }, first)
+        .find({ status: answerStates.inReview, ...one }, first)
         .map(({ id, questionId, replyInfo }) => ({
           id,
           title: bank.records.get(questionId)!.question,
@@ -219,7 +219,7 @@ export const ownAnswers: Area = ({ get }, { aiPoints, bank, desk, interviewRepli
       const passed = choice === '通过'
       const rewarded = passed && !ifGiveIntegral
       interviewReplies.records.update(id, {
-        status: passed ? 1 : -1,
+        status: passed ? answerStates.published : answerStates.rejected,
         rejectionReason: passed ? '' : remark,
         ...(rewarded && { ifGiveIntegral: 1 }),
       })

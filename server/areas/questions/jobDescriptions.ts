@@ -8,30 +8,30 @@ import { Containing } from '../../store'
 
 declare module '../../store' {
   interface Kinds {
-    /** `state` is 0 until somebody has read it, then 1, or -1 where it isn't shown. */
+    /** `state` is 0 until the staff have reviewed it, then 1, or -1 if they have rejected it. */
     jobDescription: Stored & { userId: number, jobId: number, name: string, content: string, state: 0 | 1 | -1 }
   }
 }
 
-/** More nobody leafs through. */
-const most = 20
+/** How many descriptions by users are offered. */
+const maxShown = 20
 
-/** Descriptions of a job to begin with, for whoever has worked so long: a common one, and what users have handed in. */
+/** Templates for the description of a job: a standard one, and those that users have sent. */
 export const jobDescriptions: Area = ({ post, guest }, { desk, store }) => {
-  const handedIn = store.records('jobDescription')
+  const userDescriptions = store.records('jobDescription')
 
   guest.get('common/newjobthreedesctemp/getJobDescTempByJobIdFromGenerateInterview', ({ query: { jobId, workYear } }) => {
     const job = jobTable.find(({ id }) => id === jobId)
-    const common = job ? [describeJob({ jobName: job.nameThree, workYear })] : []
-    const ofUsers = handedIn.find({ jobId, name: new Containing(workYear), state: 1 }, { limit: most })
-    const all = new Set([...common, ...ofUsers.map(({ content }) => content)])
+    const standard = job ? [describeJob({ jobName: job.nameThree, workYear })] : []
+    const ofUsers = userDescriptions.find({ jobId, name: new Containing(workYear), state: 1 }, { limit: maxShown })
+    const all = new Set([...standard, ...ofUsers.map(({ content }) => content)])
     return { list: [...all].map(templateContent => ({ templateContent })) }
   })
 
-  // One for no job of the table could never be found again.
+  // Descriptions are found by their job, which must be in the table.
   post('common/newjobthreedesctemp/save', ({ user, body: { templateName: name, templateContent: content, jobThreeId: jobId } }) => {
-    if (content && jobTable.some(({ id }) => id === jobId) && !handedIn.count({ jobId, content }))
-      handedIn.insert({ userId: user.id, jobId, name, content, state: 0 })
+    if (content && jobTable.some(({ id }) => id === jobId) && !userDescriptions.count({ jobId, content }))
+      userDescriptions.insert({ userId: user.id, jobId, name, content, state: 0 })
   })
 
   desk.queues.push({
@@ -39,20 +39,20 @@ export const jobDescriptions: Area = ({ post, guest }, { desk, store }) => {
     choices: ['通过', '不采用'],
     remark: '',
     waiting: (one, first) =>
-      handedIn
+      userDescriptions
         .find({ state: 0, ...one }, first)
         .map(({ id, name, content }) => ({ id, title: name, details: content })),
-    decide: (id, choice) => void handedIn.update(id, { state: choice === '通过' ? 1 : -1 }),
+    decide: (id, choice) => void userDescriptions.update(id, { state: choice === '通过' ? 1 : -1 }),
   })
 }
 
-/** Descriptions that are made, for whoever finds none. */
-export const describedJobs: Area = ({ waiting }, { aiTasks }) => {
+/** Generates descriptions if no template suits the user. */
+export const generatedDescriptions: Area = ({ waiting }, { aiTasks }) => {
   aiTasks.offers('jobDescription', {
     name: 'AI生成岗位描述',
     price: user => aiTasks.times(user, 'jobDescription') < freeDescriptions ? 0 : 1,
     write: describeJob,
-    // Whoever was given any has had the common one, too.
+    // Users with an earlier description have also seen the standard one.
     worth: (job, text) => !job.made || ![job.made, describeJob(job)].includes(text),
   })
 

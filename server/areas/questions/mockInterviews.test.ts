@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
 import { createServer } from '../../app'
 
-it('an interview with a company begins as any, asks what is spoken there, and goes on about the job', async () => {
+it('an interview at a company has a general opening, the spoken questions of its exam set, and one about the job', async () => {
   let now = Date.parse('2026-03-01T08:00:00')
   const { fetch, services: { aiPoints, bank, sessions, users } } = createServer({ now: () => new Date(now) })
   const user = users.create({})
@@ -20,7 +20,7 @@ it('an interview with a company begins as any, asks what is spoken there, and go
   expect(bank.questionsOf(set).map(({ question }) => question)).not.toContain(asked[4])
 })
 
-it('the company whose questions were practised most stands first, if one asks for that', async () => {
+it('companies can be sorted by the number of mock interviews', async () => {
   const { fetch, services: { mockInterviews, sessions, users } } = createServer()
   const call = callsFrom(sessions.start(users.create({})), fetch)
   const listed = async (sortId: number) =>

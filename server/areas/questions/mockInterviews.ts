@@ -4,7 +4,7 @@ import type { Area } from '../../api'
 import type { Services } from '../../services'
 import type { Predicted } from '../../services/questions/prediction'
 import { formatDate, formatLongDate } from '@domain/dates'
-import { answeringTime, mockPrice, mockQuestions, rankingKinds, thinkingTime } from '@domain/questions/mockInterview'
+import { answeringTime, mockPrice, questionsPerMock, rankingKinds, thinkingTime } from '@domain/questions/mockInterview'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { Refusal } from '../../refusals'
 import { beginningOf } from '../../services/files'
@@ -13,14 +13,14 @@ import { poster } from '../../services/posters'
 import { practiceQuestions } from '../../services/questions/prediction'
 import { Since } from '../../store'
 
-type Wanted = Taken<'app/project/interviewmockinfo/v2/generateMockInterview'>
+type Settings = Taken<'app/project/interviewmockinfo/v2/generateMockInterview'>
 
 declare module '../../services/aiTasks' {
   interface AiTaskTypes { mockInterview: { facts: { choose: () => Predicted[] }, text: Predicted[] } }
 }
 
-/** How recordings begin, whatever has made them; MPEG-4 after its length, and MP3 also without a title. */
-const recordings: [type: string, place: number, start: string][] = [
+/** File types by their first bytes, in hexadecimal, and the offset at which these begin. */
+const fileTypes: [type: string, offset: number, start: string][] = [
   ['.weba', 0, '1a45dfa3'],
   ['.ogg', 0, '4f676753'],
   ['.m4a', 4, '66747970'],
@@ -33,21 +33,19 @@ const recordings: [type: string, place: number, start: string][] = [
   ['.aac', 0, 'fff9'],
   ['.amr', 0, '2321414d52'],
 ]
-/** Bare sound begins as it likes. An answer isn't lost for its type: nobody but its speaker hears it. */
+/** Raw sound has no header. Unknown files are accepted, too, as only their owner can play them. */
 const unknownType = '.pcm'
 function typeOf(beginning: Buffer) {
   const text = beginning.toString('hex')
-  return recordings.find(([, place, start]) => text.startsWith(start, 2 * place))?.[0] ?? unknownType
+  return fileTypes.find(([, offset, start]) => text.startsWith(start, 2 * offset))?.[0] ?? unknownType
 }
 const longestAnswer = 2000
 
-/**
- * The next interview for a target: what a company has asked, what the job asks, or what one's own resume leads to.
- */
+/** The questions of a new interview: from a company's exam set, for the job, or predicted from the user's resume. */
 function questionsFor(
   { bank, interviewReplies, mockInterviews: mocks, now, resumes }: Services,
   { interviewType, jobId, jobName, companyId, companyName, workYear, interviewLang }: InterviewMockInfo,
-  body: Wanted,
+  body: Settings,
   user: User,
 ): Predicted[] {
   const earlier = mocks.records.find({ userId: user.id }).filter(({ questions }) => questions.length)
@@ -56,10 +54,10 @@ function questionsFor(
     = interviewType === 1
       ? bank.sets.find({ companyId }).find(set => set.jobId === jobId || set.jobName === jobName)
       : undefined
-  // Some of them belong to a written test.
+  // Exam sets also have questions from written tests.
   const ofCompany = (set ? bank.questionsOf(set) : [])
     .filter(({ question, topics }) => topics[0] === '面试' && !asked.includes(question))
-    .map(question => ({ question: question.question, suggest: interviewReplies.tipTo(question)?.replyInfo ?? '' }))
+    .map(question => ({ question: question.question, suggest: interviewReplies.tipFor(question)?.replyInfo ?? '' }))
   const remembered = resumes.remembered(body.resumeId, user)
   const resume = remembered && resumes.told(remembered)
   const [opening, ...others] = practiceQuestions(
@@ -78,10 +76,10 @@ function questionsFor(
     earlier.length,
     interviewType !== 2,
   )
-  return [opening, ...ofCompany, ...others].slice(0, mockQuestions)
+  return [opening, ...ofCompany, ...others].slice(0, questionsPerMock)
 }
 
-/** Interviews to practise: setting one up. */
+/** Setting up a mock interview. */
 export const newMockInterviews: Area = ({ get, post }, services) => {
   const { aiTasks, mockInterviews: mocks, users } = services
   aiTasks.offers('mockInterview', {
@@ -99,12 +97,12 @@ export const newMockInterviews: Area = ({ get, post }, services) => {
   get('app/user/getUserAndAiPointAndMockInterviewNum', means)
   const inviterOf = (userDesId = '') => users.by({ userDesId })?.id ?? 0
   get('app/project/interviewmockinfo/checkIfHelp', ({ user, query }) => ({
-    helpStatus: mocks.helpOf(user, inviterOf(query.inviteUserId)),
+    helpStatus: mocks.helpStatus(user, inviterOf(query.inviteUserId)),
   }))
 
   const generate
     = (interviewType: InterviewMockInfo['interviewType']) =>
-      ({ user, body }: { user: User, body: Wanted }) => {
+      ({ user, body }: { user: User, body: Settings }) => {
         const {
           id: key,
           jobName,
@@ -117,7 +115,7 @@ export const newMockInterviews: Area = ({ get, post }, services) => {
         } = body
         if (!/^[\w-]{8,64}$/.test(key) || !jobName)
           throw new Refusal('请先选择面试岗位')
-        // Whoever begins anew still helps the friend who has invited them.
+        // A second attempt still counts for the friend whose invitation led to the first one.
         const last = mocks.records.first({ userId: user.id }, { latestFirst: true })
         const inviterId = inviterOf(body.inviteUserId) || last?.inviterId
         const mock = mocks.records.count({ key })
@@ -134,7 +132,7 @@ export const newMockInterviews: Area = ({ get, post }, services) => {
               interviewerSex,
               interviewLang,
               questions: [],
-              inviterId: inviterId && mocks.helpOf(user, inviterId) === 0 ? inviterId : 0,
+              inviterId: inviterId && mocks.helpStatus(user, inviterId) === 0 ? inviterId : 0,
               ifCompletedInterview: 0,
               gmtCompleted: '',
               score: 0,
@@ -147,7 +145,7 @@ export const newMockInterviews: Area = ({ get, post }, services) => {
   post('app/project/interviewmockinfo/v2/generateMockInterview', generate(2))
 }
 
-/** Holding it, question by question. */
+/** Taking a mock interview. */
 export const mockInterviewArea: Area = ({ get, post, waiting }, { files, mockInterviews: mocks, store }) => {
   for (const path of [
     'app/project/interviewmockinfo/getMockInterviewInfo',
@@ -160,32 +158,32 @@ export const mockInterviewArea: Area = ({ get, post, waiting }, { files, mockInt
   }))
 
   /**
-   * One answer, and the last one ends the interview. What comes again, because its receipt was lost or another device
-   * has answered meanwhile, changes nothing.
+   * Saves an answer, and finishes the interview after the last one. Answers are never replaced: a second one is a
+   * retry, or comes from another device.
    */
   waiting.post('app/project/interviewmockinfo/uploadvideoToAliOSS', async ({ user, body, files: { audioFile } }) => {
     const mock = body.mockInterviewId
       ? mocks.get(body.mockInterviewId, user)
-      : mocks.ofQuestion(body.answerInterviewId, user)
-    const place = body.questionNum - 1
-    if (!mock.questions[place])
+      : mocks.byQuestion(body.answerInterviewId, user)
+    const index = body.questionNum - 1
+    if (!mock.questions[index])
       throw new Refusal('题目不存在')
     const type = audioFile && typeOf(await beginningOf(audioFile))
-    const seconds = (value = 0, most: number) => Math.min(Math.max(Math.round(value), 0), most)
+    const seconds = (value = 0, max: number) => Math.min(Math.max(Math.round(value), 0), max)
     const answerTime = seconds(body.answerTime, answeringTime)
     store.transaction(() => {
       const current = mocks.records.get(mock.id)!
-      if (current.questions[place].answer || current.ifCompletedInterview)
+      if (current.questions[index].answer || current.ifCompletedInterview)
         return
       const answer: MockAnswer = {
         answerTime,
         responseTime: seconds(body.responseTime, thinkingTime),
         pauseTime: seconds(body.pauseTime, answerTime),
-        voiceUrl: audioFile ? files.take(audioFile, `第${place + 1}题${type}`, user).url : '',
+        voiceUrl: audioFile ? files.take(audioFile, `第${index + 1}题${type}`, user).url : '',
         text: (body.text ?? '').slice(0, longestAnswer),
       }
-      const questions = current.questions.map((question, index) =>
-        index === place ? { ...question, answer } : question,
+      const questions = current.questions.map((question, position) =>
+        position === index ? { ...question, answer } : question,
       )
       const updated = mocks.records.update(mock.id, { questions })
       if (questions.every(({ answer }) => answer))
@@ -193,19 +191,19 @@ export const mockInterviewArea: Area = ({ get, post, waiting }, { files, mockInt
     })
   })
 
-  // Nobody's clothes are judged here: the pictures stay unread.
+  // Other clients ask for a rating of the applicant's clothes. There is none.
   post(
     'project/mockInterviewImg/generateMockInterviewClothing',
     ({ user, body }) => void mocks.get(body.mockInterviewId, user),
   )
 }
 
-/** What came of them, beside those of others. */
-export const mockResults: Area = ({ get, waiting }, { files, mockInterviews: mocks, now, printer, profiles }) => {
+/** Rankings of users, and finished interviews of invited friends. */
+export const mockRankings: Area = ({ get, waiting }, { files, mockInterviews: mocks, now, printer, profiles }) => {
   const thisMonth = () => formatLongDate(now()).slice(0, 7)
   get('app/project/interviewmockinfo/getMockInterviewRankingPop', ({ user }) => {
     const ranking = mocks.ranking(1)
-    // Nobody is the first of one.
+    // A ranking with one user says nothing.
     const own = ranking.length > 1 && ranking.find(({ userId }) => userId === user.id)
     return { interviewMockRanking: own || null, thisMonth: thisMonth() }
   })
@@ -254,12 +252,12 @@ export const mockResults: Area = ({ get, waiting }, { files, mockInterviews: moc
       }
     },
   )
-  // Whoever has begun several stands there once, and not as unfinished when one of them was held to its end.
+  // Each friend is listed once, with a finished interview if there is one.
   get('app/project/interviewmockinfo/getInterviewMockHelpList', ({ user, query }) => {
-    const ofAll = mocks.records.find({ inviterId: user.id }, { by: 'ifCompletedInterview' })
-    const ofEach = new Map(ofAll.map(mock => [mock.userId, mock]))
+    const all = mocks.records.find({ inviterId: user.id }, { by: 'ifCompletedInterview' })
+    const byFriend = new Map(all.map(mock => [mock.userId, mock]))
     return {
-      interviewMockInfoList: [...ofEach.values()]
+      interviewMockInfoList: [...byFriend.values()]
         .filter(({ ifCompletedInterview }) => ifCompletedInterview === query.ifCompletedInterview)
         .sort((a, b) => b.id - a.id)
         .map(({ id, userId, ifCompletedInterview, gmtModify }) => ({

@@ -4,28 +4,28 @@ import { jobCategories, jobs as jobTable } from '@domain/tables/jobs'
 import { paginate } from '../../pagination'
 import { jobsMeant, nearJobs, searchJobs } from '../../services/professions/professions'
 import { jobQuestions } from '../../services/questions/content'
-import { numberAbout } from '../../services/questions/prediction'
+import { countQuestionsAbout } from '../../services/questions/prediction'
 
-/** What an interview can be practised for: jobs, and companies with questions of their own. */
+/** The jobs and companies for which there are mock interviews. */
 export const mockSubjects: Area = ({ guest }, { bank, jobs, mockInterviews }) => {
-  /** When the questions of the bank for a job last changed, or else those that suit every job. */
-  const changed = (field: 'jobId' | 'jobOneId', id: number) => [id, 0]
+  /** When the bank's questions for a job last changed, or those for every job if it has none. */
+  const lastChange = (field: 'jobId' | 'jobOneId', id: number) => [id, 0]
     .map(id => bank.records.page({ [field]: id }, { limit: 1 }, { by: 'gmtModify' }).records[0]?.gmtModify)
     .find(Boolean) ?? ''
   const shown = (job: Job) => ({
     jobId: job.id,
     jobName: job.nameThree,
-    questionNum: numberAbout(job),
-    gmtModify: changed('jobId', job.id),
+    questionNum: countQuestionsAbout(job),
+    gmtModify: lastChange('jobId', job.id),
   })
-  const ofCategory = (name: string) => jobQuestions().filter(({ one: [nameOne] }) => nameOne === name)
+  const ofCategory = (name: string) => jobQuestions().filter(({ heading: [nameOne] }) => nameOne === name)
   guest.get('app/project/interviewmockinfo/queryInterviewListByJobOneFromMock', ({ query }) => ({
     list: paginate(jobCategories, query, ({ id: jobId, nameOne: jobName }) =>
-      ({ jobId, jobName, questionNum: ofCategory(jobName).length, gmtModify: changed('jobOneId', jobId) })),
+      ({ jobId, jobName, questionNum: ofCategory(jobName).length, gmtModify: lastChange('jobOneId', jobId) })),
   }))
 
-  /** The job that a text means, and those closest to it. */
-  function meant(text: string) {
+  /** The job that a text means, and the most similar ones. */
+  function findJobs(text: string) {
     const [job] = jobsMeant(text)
     return job ? [job, ...nearJobs(job)[0]] : []
   }
@@ -34,12 +34,12 @@ export const mockSubjects: Area = ({ guest }, { bank, jobs, mockInterviews }) =>
     return jobTable.filter(({ nameOne }) => nameOne === category).sort((a, b) => Number(b.hot) - Number(a.hot))
   }
   guest.get('app/project/interviewmockinfo/queryInterviewListByJobThreeFromMock', ({ query }) => ({
-    list: paginate(query.jobName ? meant(query.jobName) : ofCategoryId(query.jobOneId), query, shown),
+    list: paginate(query.jobName ? findJobs(query.jobName) : ofCategoryId(query.jobOneId), query, shown),
   }))
   guest.get('app/project/interviewmockinfo/queryCompanyExamListFromMockAndApp', ({ query }) => {
-    const companies = bank.companiesWithSets(query.industryId).map(mockInterviews.practisedAt)
-    const by = ([undefined, 'questionNum', 'views'] as const)[query.sortId ?? 0]
-    return { list: paginate(by ? companies.sort((a, b) => b[by] - a[by]) : companies, query) }
+    const companies = bank.companiesWithSets(query.industryId).map(mockInterviews.withMockCount)
+    const order = ([undefined, 'questionNum', 'views'] as const)[query.sortId ?? 0]
+    return { list: paginate(order ? companies.sort((a, b) => b[order] - a[order]) : companies, query) }
   })
   guest.get('app/project/interviewmockinfo/queryCompanyExamJobListFromMockAndApp', ({ query }) => ({
     companyInfo: { ...jobs.company(query.companyId), companyId: query.companyId },
@@ -50,13 +50,13 @@ export const mockSubjects: Area = ({ guest }, { bank, jobs, mockInterviews }) =>
   }))
   guest.get('app/project/interviewmockinfo/queryInterviewListBySearchFromMock', ({ query }) => {
     const wanted = query.keywords.toLowerCase()
-    const holds = (name: string) => !!wanted && name.toLowerCase().includes(wanted)
+    const matches = (name: string) => !!wanted && name.toLowerCase().includes(wanted)
     return {
       interviewInfoList: searchJobs(wanted, 20).map(shown),
       interviewCompanyList: bank
         .companiesWithSets()
-        .filter(({ companyName, companyNickName }) => holds(companyName) || holds(companyNickName))
-        .map(mockInterviews.practisedAt),
+        .filter(({ companyName, companyNickName }) => matches(companyName) || matches(companyNickName))
+        .map(mockInterviews.withMockCount),
     }
   })
 }

@@ -1,4 +1,5 @@
 import type { Writers } from '../../services/aiTasks'
+import { answerTypes } from '@domain/questions/bank'
 import { borrowAll } from '@domain/resumes/borrowed'
 import { expect, it, vi } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
@@ -6,7 +7,7 @@ import { createServer } from '../../app'
 import { predictQuestions } from '../../services/questions/prediction'
 import { emptySource } from '../../services/resumes/resumes'
 
-it('a set is charged once, and nobody else reads what is made out of a resume', async () => {
+it('a set is charged once, and others can\'t read questions about a resume', async () => {
   const { fetch, services } = createServer()
   const { aiPoints, interviewReplies, resumes, sessions, users } = services
   const user = users.create({ nickName: '小红' })
@@ -29,12 +30,12 @@ it('a set is charged once, and nobody else reads what is made out of a resume', 
   expect([ifCompleted, list.length, list[11].suggest]).toEqual([1, 12, expect.stringContaining('<li>')])
   const own = list.find(({ question }: any) => question.includes('校园二手书'))
 
-  // A question out of one's own resume never stands in the bank as if an employer had asked it, nor does its answer.
+  // A question about the user's resume stays private in the bank, and so does the answer.
   const text = '我先把书按课程的选课人数分成三档，再分别定价。'
   await ask('createInterviewAndAnswerQuestion', { linkGenerateId: id, question: own.question, replyInfo: text, ifSendToInterview: true })
   const { interviewGenerateInfo: { questionId }, interviewReply } = await ask(`getInterviewGenerateInfoById?generateInterviewId=${own.id}`)
   expect(interviewReply).toMatchObject({ replyInfo: text, status: 2 })
-  // What the bank has asked as well until now can still be answered.
+  // A question that was removed from the bank can still be answered.
   const common = list.find(({ ifOwn }: any) => !ifOwn)
   services.bank.records.remove({ id: common.questionId })
   expect((await ask(`getInterviewGenerateInfoById?generateInterviewId=${common.id}`)).interviewGenerateInfo.ifOwn).toBe(1)
@@ -47,8 +48,8 @@ it('a set is charged once, and nobody else reads what is made out of a resume', 
     ),
   )
   expect((await seen.json() as any).code).toBe(404)
-  // Nor does anybody else come to the way to answer it, by counting on from another one.
-  const tip = interviewReplies.records.first({ questionId, replyType: 2 })!
+  // Others can't read the tip by guessing its id either.
+  const tip = interviewReplies.records.first({ questionId, replyType: answerTypes.tip })!
   const below = `app/project/interviewinfo/getAndAnswerCommentByAnswerId?answerId=${tip.id}`
   expect((await callsFrom(other, fetch)(below)).questionReply).toBeUndefined()
   expect((await call(below)).questionReply.replyInfo).toBe(tip.replyInfo)
@@ -60,7 +61,7 @@ it('a set is charged once, and nobody else reads what is made out of a resume', 
 it.each<[string, Writers]>([
   ['rules write', {}],
   ['a model is out of reach', { interviewQuestions: async facts => predictQuestions(facts) }],
-])('where %s, nobody pays for a set about a mere sample, nor for one that asks again', async (_, writers) => {
+])('if %s, users don\'t pay for questions about sample texts, nor for repeated ones', async (_, writers) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const { fetch, services } = createServer({ writers })
   const { aiPoints, resumes, sessions, store, users } = services

@@ -2,13 +2,13 @@ import type { GeneratedInterview, InterviewGenerateInfo, Stored, User } from '@d
 import type { Area } from '../../api'
 import type { InterviewFacts, Predicted } from '../../services/questions/prediction'
 import { formatDate, formatLongDate } from '@domain/dates'
-import { answerReward, replyFault } from '@domain/questions/bank'
-import { predictionFault, predictionPrice } from '@domain/questions/prediction'
+import { answerError, answerReward, answerStates } from '@domain/questions/bank'
+import { predictionError, predictionPrice } from '@domain/questions/prediction'
 import { listedName } from '@domain/resumes/fileName'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { check, own, Refusal } from '../../refusals'
 import { shownUser } from '../../services/people/users'
-import { newInterview, ownReply, placeOf } from '../../services/questions/ownQuestions'
+import { builtInAnswer, jobIds, newInterview } from '../../services/questions/ownQuestions'
 import { predictQuestions } from '../../services/questions/prediction'
 
 declare module '../../store' {
@@ -18,11 +18,11 @@ declare module '../../store' {
   }
 }
 
-/** Whether more than half of a set is what earlier ones have asked. */
-const isUsedUp = ({ asked }: InterviewFacts, made: Predicted[]) =>
+/** Whether more than half of the questions were in earlier sets. */
+const isRepetitive = ({ asked }: InterviewFacts, made: Predicted[]) =>
   made.filter(({ question }) => asked.includes(question)).length > 6
 
-/** Questions that are made out of a user's resume for the job or the school that they want. */
+/** Predicts interview questions from a user's resume, for a job or a school. */
 export const prediction: Area = ({ get, post }, { bank, aiTasks, now, resumes, store }) => {
   const sets = store.records('interviewGenerateInfo')
   const questions = store.records('generatedInterview')
@@ -31,10 +31,10 @@ export const prediction: Area = ({ get, post }, { bank, aiTasks, now, resumes, s
     name: '面试押题',
     price: predictionPrice,
     write: predictQuestions,
-    worth: (facts, made) => !isUsedUp(facts, made),
+    worth: (facts, made) => !isRepetitive(facts, made),
     keep(linkId, made) {
       const { userId, companyName, jobName } = sets.get(linkId)!
-      // What the bank asks as well has the answers of others.
+      // Questions that are also in the bank have other users' answers there.
       const known = new Map(
         bank.records
           .find({ question: made.map(({ question }) => question), userId: 0 })
@@ -88,16 +88,16 @@ export const prediction: Area = ({ get, post }, { bank, aiTasks, now, resumes, s
     } as const
     if (!wanted.companyName || !(wanted.interviewType === 2 || wanted.jobName))
       throw new Refusal('请先完善面试目标')
-    // A second tap while the first set is still in the making gets that one.
+    // After a second tap, the set that is being generated is returned again.
     const latest = sets.first({ userId: user.id }, { latestFirst: true })
     const isSame
       = latest && Object.entries(wanted).every(([field, value]) => latest[field as keyof typeof wanted] === value)
     if (isSame && aiTasks.state('interviewQuestions', latest.id) !== 'ready')
       return { id: latest.id }
-    check(resume && predictionFault(resumes.whole(resume)))
+    check(resume && predictionError(resumes.whole(resume)))
     const facts = factsFor(wanted)
-    // A model finds other questions.
-    if (!aiTasks.isByModel('interviewQuestions') && isUsedUp(facts, predictQuestions(facts)))
+    // A language model finds new questions, while the rules would repeat themselves.
+    if (!aiTasks.isByModel('interviewQuestions') && isRepetitive(facts, predictQuestions(facts)))
       throw new Refusal('前几套押题里基本都有了，没有再出题，也没有收费')
     return { id: sets.insert(wanted).id }
   })
@@ -108,7 +108,7 @@ export const prediction: Area = ({ get, post }, { bank, aiTasks, now, resumes, s
   })
 }
 
-/** Reading them, and answering. */
+/** Reading and answering predicted questions. */
 export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies, aiTasks, now, store }) => {
   const sets = store.records('interviewGenerateInfo')
   const questions = store.records('generatedInterview')
@@ -125,12 +125,12 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
       reward: isCommon && !interviewReplies.hasEarned({ id: question.userId }, question.questionId) ? answerReward : 0,
     } as const
   }
-  function whole(id: unknown, user: User) {
+  function detailsOf(id: unknown, user: User) {
     const set = own(sets.get(id), user)
     const state = aiTasks.state('interviewQuestions', set.id)
     if (state === 'failed')
       throw new Refusal('AI开小差了，没有生成面试题，消耗的点数或权益已退回')
-    // Its order may have got lost, or lacked AI points.
+    // The request to generate it was lost, or there were too few AI points.
     if (state === 'none')
       throw new Refusal('这套题没有开始生成，也没有消耗AI点数')
     return {
@@ -139,18 +139,15 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
       interviewGenerateList: state === 'ready' ? questions.find({ linkId: set.id }).map(shown) : [],
     } as const
   }
-  get('app/project/interviewinfo/info/:id', ({ user, params }) => ({ interviewGenerateInfo: whole(params.id, user) }))
-  get('app/project/interviewinfo/getInterviewGenerateList', ({ user, query }) => ({ interviewGenerateInfo: whole(query.generateId, user) }))
+  get('app/project/interviewinfo/info/:id', ({ user, params }) => ({ interviewGenerateInfo: detailsOf(params.id, user) }))
+  get('app/project/interviewinfo/getInterviewGenerateList', ({ user, query }) => ({ interviewGenerateInfo: detailsOf(query.generateId, user) }))
   get('app/project/interviewinfo/getGenerateInterviewByPage', ({ user, query }) => ({ page: sets.page({ userId: user.id }, query, { show: set => set }) }))
 
-  /**
-   * A question out of a resume is kept beside the bank with its first answer, for its owner alone: no employer has
-   * asked it.
-   */
-  function kept({ userId, question, jobName, suggest }: GeneratedInterview) {
-    const kept = bank.records.insert({ ...newInterview, userId, question, jobName, ...placeOf(jobName) })
-    interviewReplies.records.insert(ownReply(kept.id, suggest.replace(/<\/ul>.*$/s, '</ul>'), formatLongDate(now())))
-    return kept
+  /** Adds a predicted question to the bank, which has the answers. It stays private: no employer is known to ask it. */
+  function addPrivate({ userId, question, jobName, suggest }: GeneratedInterview) {
+    const added = bank.records.insert({ ...newInterview, userId, question, jobName, ...jobIds(jobName) })
+    interviewReplies.records.insert(builtInAnswer(added.id, suggest.replace(/<\/ul>.*$/s, '</ul>'), formatLongDate(now())))
+    return added
   }
 
   // Answers
@@ -166,12 +163,12 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
     }
   })
   post('app/project/interviewinfo/createInterviewAndAnswerQuestion', ({ user, body, ipTerritory }) => {
-    check(replyFault(body.replyInfo))
-    const made = own(questions.first({ linkId: body.linkGenerateId, question: body.question }), user)
-    // The bank may ask it no more.
-    const question = bank.records.get(made.questionId) ?? kept(made)
-    questions.update(made.id, { questionId: question.id })
-    const status = body.ifSendToInterview && !question.userId ? 0 : 2
+    check(answerError(body.replyInfo))
+    const predicted = own(questions.first({ linkId: body.linkGenerateId, question: body.question }), user)
+    // It may have been removed from the bank.
+    const question = bank.records.get(predicted.questionId) ?? addPrivate(predicted)
+    questions.update(predicted.id, { questionId: question.id })
+    const status = body.ifSendToInterview && !question.userId ? answerStates.inReview : answerStates.private
     const reply = interviewReplies.answer(user, question, body.replyInfo, { status, ipTerritory })
     return { status: reply.status, ifGiveIntegral: reply.ifGiveIntegral }
   })

@@ -1,17 +1,17 @@
 import type { User } from '@domain/records'
 import type { Area } from '../../api'
 import { lettersIn } from '@domain/excerpts'
-import { longestQuestion, mostTopics } from '@domain/questions/bank'
+import { maxQuestionLength, maxTopics } from '@domain/questions/bank'
 import { own, Refusal, removeOwn } from '../../refusals'
-import { newInterview, placeOf } from '../../services/questions/ownQuestions'
+import { jobIds, newInterview } from '../../services/questions/ownQuestions'
 import { isRevised } from '../../services/textIndex'
 
-/** Questions that users add to the bank. The staff read each before it opens. */
+/** Questions that users add to the bank. The staff review each of them. */
 export const publishing: Area = ({ get, post }, services) => {
   const { answerers, bank, desk, jobs, messages, profiles, topics } = services
   const draftOf = (id: unknown, user: User) => {
     const question = own(bank.records.get(id), user)
-    // Its writer may not have heard that it was handed in: it can be changed until the staff have read it.
+    // It can be changed until it is reviewed: the response to its submission may have been lost.
     if (question.auditStatus)
       throw new Refusal('这道面试题已经审核，不能再修改')
     return question
@@ -21,12 +21,12 @@ export const publishing: Area = ({ get, post }, services) => {
     const question = body.question
     if (!question)
       throw new Refusal('请输入面试问题')
-    if (lettersIn(question) > longestQuestion)
-      throw new Refusal(`面试问题最多${longestQuestion}字`)
+    if (lettersIn(question) > maxQuestionLength)
+      throw new Refusal(`面试问题最多${maxQuestionLength}字`)
     const written = { question, questionDesc: body.questionDesc }
     const draft = bank.records.get(body.id)
     const isOwn = draft?.userId === user.id && !draft.auditStatus
-    // Its writer may not have heard that it was handed in, and write the next one in its place.
+    // If that response was lost, the client sends the next question with the same id. It must not replace this one.
     const isSame = isOwn && (draft.status !== 1 || isRevised(question, draft.question))
     return {
       id: (isSame
@@ -41,7 +41,7 @@ export const publishing: Area = ({ get, post }, services) => {
     return { interviewInfo, interviewInfoTagsList: interviewInfo.topics.map(tagName => ({ tagName })) }
   })
 
-  // A company is known by its whole name, also by one that was typed or chosen before.
+  // The company is found by its full name, which may also have been typed.
   post('app/project/interviewinfo/update', ({ user, body }) => {
     const { id } = draftOf(body.id, user)
     if (body.companyName !== undefined) {
@@ -50,7 +50,7 @@ export const publishing: Area = ({ get, post }, services) => {
     }
     if (body.jobName !== undefined) {
       const { jobName } = body
-      bank.records.update(id, { jobName, ...placeOf(jobName) })
+      bank.records.update(id, { jobName, ...jobIds(jobName) })
     }
   })
 
@@ -58,7 +58,7 @@ export const publishing: Area = ({ get, post }, services) => {
     const { id } = draftOf(body.id, user)
     if (!profiles.isComplete(user))
       throw new Refusal('请先完善社区身份')
-    bank.records.update(id, { topics: topics.chosen(body.tagList, mostTopics), status: 1, auditStatus: 0 })
+    bank.records.update(id, { topics: topics.chosen(body.tagList, maxTopics), status: 1, auditStatus: 0 })
   })
 
   get('app/project/interviewinfo/getInterviewAndRecommendByInterviewId', ({ user, query }) => {

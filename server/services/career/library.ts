@@ -1,6 +1,7 @@
 import type { Marked } from '@domain/marked'
 import type { SectionItem, SubjectKind } from '@domain/records'
 import type { Job } from '@domain/tables/jobs'
+import { subjectKinds } from '@domain/career/subjects'
 import { marked } from '@domain/marked'
 import reportTexts from '@domain/personality/content/reportTexts.json'
 import { industries, industryTree } from '@domain/tables/industries'
@@ -9,20 +10,20 @@ import { bareMajor, majors } from '@domain/tables/majors'
 import { grouped } from '@domain/tables/rows'
 import { lazy } from '../../lazy'
 import { isKindOf, jobAt, jobMeant, jobsMeant, nearJobs, professionOf } from '../professions/professions'
-import { closestMajor, kin } from './kinship'
+import { similarCategory, similarMajor } from './similarMajors'
 import bookTexts from './texts/books.md?raw'
 import industryTexts from './texts/industries.md?raw'
 import jobTexts from './texts/jobs.md?raw'
 import majorTexts from './texts/majors.md?raw'
 
-/** A major, an industry or a job of the tables, and what it belongs to, from the widest to the closest. */
+/** A major, an industry or a job. `parents` are its categories, the broadest first. */
 export interface Subject { kind: SubjectKind, id: number, name: string, parents: string[] }
 
 export interface JobEntry {
   name: string
-  /** Its interests, the strongest first: "ICR". */
+  /** The interests that suit the job, the most important first: "ICR". */
   letters: string
-  /** To begin with, in large, middle and small cities; '' where there are hardly any such jobs. */
+  /** Starting salaries in the largest cities, other large ones and the rest; '' if there are hardly any such jobs. */
   pay: string[]
   day: string
   needs: string
@@ -44,7 +45,8 @@ export interface MajorEntry {
 }
 export interface IndustryEntry {
   name: string
-  lives: string
+  /** How the industry makes money. */
+  business: string
   employers: string
   changes: string
   advice: string
@@ -55,11 +57,11 @@ const names = (text = '') => text.split('、').filter(Boolean)
 const line = (entry: Marked, mark: string) => entry.below(mark).map(({ fields }) => fields.join(' | ')).join('')
 const byName = <Entry extends { name: string }>(entries: Entry[]) => new Map(entries.map(entry => [entry.name, entry]))
 
-const jobBook = lazy(() => marked(jobTexts, '# *', '- + > 3 10 ! ='))
-/** Stands beside any pay. */
+const parsedJobs = lazy(() => marked(jobTexts, '# *', '- + > 3 10 ! ='))
+/** A note on salaries, shown wherever there are any. */
 export const payRemark = /^\? (.+)/.exec(jobTexts)![1]
 
-export const jobEntries = lazy(() => byName(jobBook().flatMap(group => group.below('*')).map((entry): JobEntry => {
+export const jobEntries = lazy(() => byName(parsedJobs().flatMap(group => group.below('*')).map((entry): JobEntry => {
   const [name, letters, ...pay] = entry.fields
   return {
     name,
@@ -95,7 +97,7 @@ export const industryEntries = lazy(() =>
       .flatMap(main => [main, ...main.below('*')])
       .map((entry): IndustryEntry => ({
         name: entry.fields[0],
-        lives: line(entry, '-'),
+        business: line(entry, '-'),
         employers: line(entry, '+'),
         changes: line(entry, '>'),
         advice: line(entry, '!'),
@@ -104,7 +106,7 @@ export const industryEntries = lazy(() =>
   ),
 )
 
-/** A search knows who sells and who lends a book, wherever its reader is. */
+/** Links to a web search instead of a shop, so that users can also borrow the book. */
 export const bookSearch = (title: string, author: string) =>
   `https://cn.bing.com/search?q=${encodeURIComponent(`《${title}》 ${author}`)}`
 
@@ -112,37 +114,37 @@ export const bookSearch = (title: string, author: string) =>
 export const booksFor = (nameOne: string) =>
   marked(bookTexts, '# *').find(({ fields }) => fields[0] === nameOne)?.below('*').map(({ fields: [title, author, why] }) => ({ title, author, why })) ?? []
 
-/** A major fits a job when either names the other. */
+/** Whether a major suits a job: one of their entries has to name the other. */
 export const fits = (major: string, job: string) =>
   !!jobEntries().get(job)?.majors.includes(major) || !!majorEntries().get(major)?.jobs.includes(job)
 
-/** Of the jobs that a name can mean, the one that somebody has studied for. */
+/** The job that the user has studied for, if the name can mean several. */
 const studiedFor = (jobName: string, majors: string[]) =>
   jobsMeant(jobName).find(({ nameThree }) => majors.some(major => fits(major, nameThree)))
 
 /**
- * What somebody's work can be called, by its place and by its title: a hotel's 前台 is a 酒店前台, too. Who has read maths
- * and calls themselves 老师 teaches maths.
+ * The jobs that an entry of a resume can mean. The company matters: a 前台 at a hotel is also a 酒店前台. So does the
+ * major: a 老师 who has studied maths teaches maths.
  */
-export function workedAs({ companyName = '', jobName = '' }: Partial<SectionItem>, majors: string[]) {
+export function jobsWorkedAs({ companyName = '', jobName = '' }: Partial<SectionItem>, majors: string[]) {
   const [there, meant] = [jobAt(companyName, jobName), jobMeant(jobName)]
   return [there === meant ? undefined : there, studiedFor(jobName, majors) ?? meant].filter(job => !!job)
 }
 
-/** Of the jobs that a wish can mean, 研发工程师 or 老师, the one that somebody has had, or else has studied for. */
-export function ownAim(wish: string, had: Job[], majors: string[]) {
-  const meant = jobsMeant(wish)
-  return had.map(own => meant.find(job => isKindOf(own, job))).find(job => !!job) ?? studiedFor(wish, majors)
+/** The job that the user has had or studied for, if the wanted one can mean several: 研发工程师, 老师. */
+export function resolveJob(jobName: string, formerJobs: Job[], majors: string[]) {
+  const meant = jobsMeant(jobName)
+  return formerJobs.map(own => meant.find(job => isKindOf(own, job))).find(job => !!job) ?? studiedFor(jobName, majors)
 }
 
-// The subjects, under the ids by which pages know them. Wider ones count on from where the closest ones end.
+// The subjects with the ids that pages use. Categories and classes have ids of their own, above those of majors.
 
-/** Majors of graduate schools share their categories' names with those before them. */
+/** Categories of graduate majors get a suffix, because others have the same names. */
 const categoryOf = ({ category, level }: typeof majors[number]) => level === '研究生' ? `${category}（研究生）` : category
 
 interface Branch { id: number, name: string, parentId: number }
 
-/** The tree of majors: categories below 0, their classes, their majors. */
+/** Categories, their classes and their majors. The categories have the parent 0. */
 export const majorTree = lazy((): Branch[] => {
   const rows = majors.map((major, index) => ({
     id: index + 1,
@@ -163,94 +165,96 @@ export const majorTree = lazy((): Branch[] => {
   ]
 })
 
-/** Main industries are subjects, too, which no plan tests. */
+/** Main industries have pages, too, but no tests. */
 export const mainIndustries = industryTree.map(({ id, label }) => ({ id: 1000 + id, name: label }))
 
 const subjectRows: Record<SubjectKind, () => Subject[]> = {
   1: lazy(() =>
     majors.map((major, index) => ({
-      kind: 1,
+      kind: subjectKinds.major,
       id: index + 1,
       name: major.name,
       parents: [categoryOf(major), major.class],
     })),
   ),
   2: lazy(() => [
-    ...industries.map(({ id, name, main }): Subject => ({ kind: 2, id, name, parents: [main] })),
-    ...mainIndustries.map((main): Subject => ({ kind: 2, ...main, parents: [] })),
+    ...industries.map(({ id, name, main }): Subject => ({ kind: subjectKinds.industry, id, name, parents: [main] })),
+    ...mainIndustries.map((main): Subject => ({ kind: subjectKinds.industry, ...main, parents: [] })),
   ]),
   3: lazy(() =>
-    jobs.map(({ id, nameThree, nameOne, nameTwo }) => ({ kind: 3, id, name: nameThree, parents: [nameOne, nameTwo] })),
+    jobs.map(({ id, nameThree, nameOne, nameTwo }) =>
+      ({ kind: subjectKinds.job, id, name: nameThree, parents: [nameOne, nameTwo] })),
   ),
 }
 export const subjectsOf = (kind: SubjectKind) => subjectRows[kind]()
 export const subjectOf = (kind: SubjectKind, id: number) => subjectsOf(kind).find(subject => subject.id === id)
-/** "汉语言文学（师范）" is known as "汉语言文学". */
+/** Also finds "汉语言文学（师范）", which the table has as "汉语言文学". */
 export function subjectNamed(kind: SubjectKind, name: string) {
   const named = (text: string) => subjectsOf(kind).find(subject => subject.name === text.trim())
   return named(name) ?? named(bareMajor(name))
 }
-/** A major by the name that all schools have for it. */
-export const commonMajor = (name: string) => subjectNamed(1, name)?.name ?? name
+/** The name of a major as in the table, if it is there. */
+export const standardMajorName = (name: string) => subjectNamed(subjectKinds.major, name)?.name ?? name
 
-/** Whole main industries are too wide to be tested, or aimed at. */
+/** Main industries are too broad for a test, and for a goal. */
 export const isTestable = ({ parents }: Subject) => parents.length > 0
 
-/** Subjects near one, the closest first. */
-export function nearby({ kind, id, name, parents }: Subject): Subject[] {
-  if (kind === 3)
-    return nearJobs(jobs[id - 1]).flat().map(job => subjectOf(3, job.id)!)
+/** Similar subjects, the closest first. */
+export function similarSubjects({ kind, id, name, parents }: Subject): Subject[] {
+  if (kind === subjectKinds.job)
+    return nearJobs(jobs[id - 1]).flat().map(job => subjectOf(subjectKinds.job, job.id)!)
   if (!parents.length)
-    return subjectsOf(2).filter(other => other.parents[0] === name)
+    return subjectsOf(subjectKinds.industry).filter(other => other.parents[0] === name)
   const sameGroup = subjectsOf(kind).filter(other => other.parents[0] === parents[0])
   const closest = sameGroup.filter(other => other.parents[1] === parents[1])
   return [...new Set([...closest, ...sameGroup])].filter(other => other.id !== id && other.name !== name)
 }
 
 const entriesOf = { 1: majorEntries, 2: industryEntries, 3: jobEntries }
-export const isWritten = ({ kind, name }: Subject) => entriesOf[kind]().has(name)
+export const hasEntry = ({ kind, name }: Subject) => entriesOf[kind]().has(name)
 
-/** What many names have says nothing about the subject. */
-const common = /工程|技术|科学|设计|管理|应用|[与学类]/g
+/** Parts of names that are too common to make two subjects similar. */
+const commonParts = /工程|技术|科学|设计|管理|应用|[与学类]/g
 
-/** The subject itself where it has an entry, as every industry has, or else the closest that has one. */
-export function nearestWritten(subject: Subject): Subject {
+/** The subject itself if it has an entry, as every industry has, or else the most similar one with an entry. */
+export function closestWithEntry(subject: Subject): Subject {
   const { kind, name, parents: [category] } = subject
-  if (isWritten(subject))
+  if (hasEntry(subject))
     return subject
-  const shared = (other: Subject) => [...new Set(name.replace(common, ''))].filter(letter => other.name.includes(letter)).length
-  const alike = (subjects: Subject[]) => subjects.filter(isWritten).sort((a, b) => shared(b) - shared(a))[0]
-  if (kind === 3) {
+  const shared = (other: Subject) => [...new Set(name.replace(commonParts, ''))].filter(letter => other.name.includes(letter)).length
+  const alike = (subjects: Subject[]) => subjects.filter(hasEntry).sort((a, b) => shared(b) - shared(a))[0]
+  if (kind === subjectKinds.job) {
     return (
-      nearby(subject).find(isWritten)
-      ?? alike(subjectsOf(3).filter(({ parents }) => parents[0] === category))
-      ?? alike(subjectsOf(3))
+      similarSubjects(subject).find(hasEntry)
+      ?? alike(subjectsOf(subjectKinds.job).filter(({ parents }) => parents[0] === category))
+      ?? alike(subjectsOf(subjectKinds.job))
     )
   }
   const plain = category.replace('（研究生）', '')
-  const inCategory = (name: string) => alike(subjectsOf(1).filter(({ parents }) => parents[0] === name))
-  const known = (name: string) => subjectNamed(1, closestMajor[name] ?? '')
+  const inCategory = (name: string) =>
+    alike(subjectsOf(subjectKinds.major).filter(({ parents }) => parents[0] === name))
+  const known = (name: string) => subjectNamed(subjectKinds.major, similarMajor[name] ?? '')
   return (
     known(name)
-    ?? alike(nearby(subject).filter(({ parents }) => parents[1] === subject.parents[1]))
+    ?? alike(similarSubjects(subject).filter(({ parents }) => parents[1] === subject.parents[1]))
     ?? known(subject.parents[1])
     ?? inCategory(plain)
-    ?? inCategory(kin[plain])
-    ?? alike(subjectsOf(1))
+    ?? inCategory(similarCategory[plain])
+    ?? alike(subjectsOf(subjectKinds.major))
   )
 }
 
 /**
- * The interests that a job asks for, the strongest first. Without an entry its category tells them, and the major that
- * leads to it: who teaches physics is no teacher of music. Those whom no major leads there do what their neighbours do.
+ * The interests that suit a job, the most important first. Without an entry they are those of a similar job, or of its
+ * category and major: a physics teacher has other interests than a music teacher.
  */
-export function lettersOfJob(wanted: Job) {
+export function interestsOfJob(wanted: Job) {
   const { nameOne, nameTwo, nameThree } = professionOf(wanted)
   const [first, second] = reportTexts.categories.find(({ name }) => name === nameOne)?.interests ?? ''
   const major = [...majorEntries().values()].find(({ jobs }) => jobs.includes(nameThree))
-  const near = nearestWritten(subjectNamed(3, nameThree)!)
+  const near = closestWithEntry(subjectNamed(subjectKinds.job, nameThree)!)
   return (jobEntries().get(wanted.nameThree) ?? jobEntries().get(nameThree))?.letters
-    // Who mends phones shares a category with shop managers, and works with their hands. 美工 draw.
+    // Manual workers may share a category with managers. 美工 are designers.
     ?? (/(?<!美)工$|维修/.test(nameThree) ? 'RC' : undefined)
     ?? (!major && near.parents[1] === nameTwo
       ? jobEntries().get(near.name)!.letters

@@ -1,5 +1,6 @@
 import type { SubjectLink, SubjectSection } from '@domain/calls/career'
 import type { Subject } from './library'
+import { subjectKinds } from '@domain/career/subjects'
 import { tell } from '@domain/courses/story'
 import reportTexts from '@domain/personality/content/reportTexts.json'
 import { escapeHtml } from '@domain/richText'
@@ -8,7 +9,18 @@ import { jobs } from '@domain/tables/jobs'
 import { Refusal } from '../../refusals'
 import { draw } from '../courses/drawings'
 import { ownWorkOf, workOf } from '../professions/professions'
-import { industryEntries, isWritten, jobEntries, majorEntries, nearby, nearestWritten, payRemark, subjectNamed, subjectOf, subjectsOf } from './library'
+import {
+  closestWithEntry,
+  hasEntry,
+  industryEntries,
+  jobEntries,
+  majorEntries,
+  payRemark,
+  similarSubjects,
+  subjectNamed,
+  subjectOf,
+  subjectsOf,
+} from './library'
 
 const links = (kind: SubjectLink['kind'], names: string[]): SubjectLink[] =>
   names.flatMap((name) => {
@@ -19,17 +31,17 @@ const linked = (subjects: Subject[]) => subjects.map(({ kind, id, name }) => ({ 
 const interests = (letters: string) =>
   [...letters].map(letter => reportTexts.interests.find(({ id }) => id === letter)!.demand)
 
-/** Those that have more to tell come first. */
+/** Similar subjects. Those with an entry come first. */
 const neighbours = (subject: Subject) => {
-  const near = nearby(subject)
-  return linked([...near.filter(isWritten), ...near.filter(other => !isWritten(other))].slice(0, 8))
+  const near = similarSubjects(subject)
+  return linked([...near.filter(hasEntry), ...near.filter(other => !hasEntry(other))].slice(0, 8))
 }
 
 function jobSections(subject: Subject): SubjectSection[] {
   const { id, name } = subject
   const entry = jobEntries().get(name)
   const { duties, tools, certificates } = workOf(jobs[id - 1])
-  // What a whole group does, not each of its jobs does.
+  // Without duties of its own, a job has those of its whole group.
   const whose = ownWorkOf(jobs[id - 1]) ? '' : '这类工作'
   const pay = entry?.pay.map((value, index) => ({ name: ['一线城市', '大城市', '中小城市'][index], value: value || '很少招' })) ?? []
   return [
@@ -51,8 +63,8 @@ function jobSections(subject: Subject): SubjectSection[] {
 function majorSections(subject: Subject): SubjectSection[] {
   const { name } = subject
   const entry = majorEntries().get(name)
-  // Internships are for those who still study, trainee programmes for those who have just ended.
-  const hiring = subjectsOf(3)
+  // Graduates don't look for internships and part-time jobs.
+  const hiring = subjectsOf(subjectKinds.job)
     .filter(job => !job.parents.some(group => /(?:实习|兼职)$/.test(group)) && jobEntries().get(job.name)?.majors.includes(name))
     .map(({ name }) => name)
   return [
@@ -72,12 +84,12 @@ function industrySections(subject: Subject): SubjectSection[] {
   const entry = industryEntries().get(name)
   const below = industries.filter(industry => industry.main === name)
   return [
-    { title: '靠什么赚钱或运转', text: entry?.lives },
+    { title: '靠什么赚钱或运转', text: entry?.business },
     { title: '招人的单位', text: entry?.employers },
     { title: '正在发生的变化', text: entry?.changes },
     { title: '新人该知道的', text: entry?.advice },
     { title: '谁在这里上班', links: links(3, entry?.jobs ?? []) },
-    { title: '往下细分', links: below.map(({ id, name }) => ({ kind: 2, id, name })) },
+    { title: '往下细分', links: below.map(({ id, name }) => ({ kind: subjectKinds.industry, id, name })) },
     { title: '所在的大类', links: links(2, main ? [main] : []) },
     { title: '相邻的行业', links: main ? neighbours(subject) : [] },
   ]
@@ -87,9 +99,7 @@ const sectionsOf = { 1: majorSections, 2: industrySections, 3: jobSections }
 const isFilled = ({ text, words, facts, links }: SubjectSection) =>
   !!text || [words, facts, links].some(list => list?.length)
 
-/**
- * What the encyclopedia tells of a subject. Where nobody has written about it yet, it says so and names the closest.
- */
+/** The encyclopedia's page about a subject. If there is no entry yet, it says so and links to the most similar one. */
 export function subjectPage(kind: Subject['kind'], id: number) {
   const subject = subjectOf(kind, id)
   if (!subject)
@@ -97,37 +107,37 @@ export function subjectPage(kind: Subject['kind'], id: number) {
   const missing: SubjectSection = {
     title: '还没有专门的介绍',
     text: `“${subject.name}”的介绍还没写。可以先看最相近的：`,
-    links: isWritten(subject) ? [] : linked([nearestWritten(subject)]),
+    links: hasEntry(subject) ? [] : linked([closestWithEntry(subject)]),
   }
   return {
     ...subject,
-    /** Its own, and those of the closest. */
-    films: [subject, ...nearby(subject)].filter(isWritten).slice(0, 3).map(({ id, name }) => ({ name, url: `/file/career/${kind}-${id}.mp4` })),
-    sections: [...isWritten(subject) ? [] : [missing], ...sectionsOf[kind](subject).filter(isFilled)],
+    /** The subject's own film, and those of similar subjects. */
+    films: [subject, ...similarSubjects(subject)].filter(hasEntry).slice(0, 3).map(({ id, name }) => ({ name, url: `/file/career/${kind}-${id}.mp4` })),
+    sections: [...hasEntry(subject) ? [] : [missing], ...sectionsOf[kind](subject).filter(isFilled)],
   }
 }
 
-/** What the film about a subject tells: whatever its page says in whole sentences. */
+/** The story of the film about a subject, from the texts of its page. */
 export function storyOf(kind: Subject['kind'], id: number) {
   const subject = subjectOf(kind, id)
-  if (!subject || !isWritten(subject))
+  if (!subject || !hasEntry(subject))
     return undefined
-  const said = sectionsOf[kind](subject).filter(({ text }) => text).map(({ title, text }) => `- ${title}：${text}`)
-  return tell(`一分钟认识${subject.name}`, said.join('\n'), draw, id)
+  const lines = sectionsOf[kind](subject).filter(({ text }) => text).map(({ title, text }) => `- ${title}：${text}`)
+  return tell(`一分钟认识${subject.name}`, lines.join('\n'), draw, id)
 }
 
 const reportOn = (name: string) => `${name}行业研究报告`
-export const reportsBeside = (industry: Subject) => isWritten(industry) ? [{ linkName: reportOn(industry.name) }] : []
+export const reportsBeside = (industry: Subject) => hasEntry(industry) ? [{ linkName: reportOn(industry.name) }] : []
 
-/** A report on an industry, to be printed: what its page says, and what those do who work there. */
+/** A printable report on an industry, from its page and those of its jobs. */
 export function industryReport(title: string) {
   const entry = [...industryEntries().values()].find(({ name }) => reportOn(name) === title)
   if (!entry)
     return undefined
-  const told = (subject: Subject) => sectionsOf[subject.kind](subject).flatMap(({ title, text, facts = [] }) => {
-    const said = text ?? facts.map(({ name, value }) => `${name}${value.replace(/。$/, '')}`).join('；')
-    return said ? `<p><b>${title}</b>：${escapeHtml(said)}</p>` : []
+  const paragraphs = (subject: Subject) => sectionsOf[subject.kind](subject).flatMap(({ title, text, facts = [] }) => {
+    const content = text ?? facts.map(({ name, value }) => `${name}${value.replace(/。$/, '')}`).join('；')
+    return content ? `<p><b>${title}</b>：${escapeHtml(content)}</p>` : []
   }).join('')
-  const jobs = entry.jobs.flatMap(name => subjectNamed(3, name) ?? [])
-  return `<h1>${title}</h1>${told(subjectNamed(2, entry.name)!)}${jobs.map(job => `<h2>${job.name}</h2>${told(job)}`).join('')}<p>${payRemark}</p>`
+  const jobs = entry.jobs.flatMap(name => subjectNamed(subjectKinds.job, name) ?? [])
+  return `<h1>${title}</h1>${paragraphs(subjectNamed(subjectKinds.industry, entry.name)!)}${jobs.map(job => `<h2>${job.name}</h2>${paragraphs(job)}`).join('')}<p>${payRemark}</p>`
 }

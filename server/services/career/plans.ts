@@ -1,7 +1,7 @@
 import type { CareerPlan, Draft, StoredPlan, StoredSubjectTest, SubjectKind, SubjectTest, User } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
-import { planSteps } from '@domain/career/steps'
+import { planStates, planSteps } from '@domain/career/steps'
 import { own, Refusal } from '../../refusals'
 
 declare module '../../store' {
@@ -19,9 +19,8 @@ export const provides: Provides = {
   careers: ({ store }) => new Careers(store),
 }
 
-/** A plan before its first step. */
-const blank = {
-  status: 0,
+const newPlan = {
+  status: planStates.inProgress,
   cvId: null,
   cvSc: null,
   personalityId: null,
@@ -50,7 +49,7 @@ const blank = {
   gradeName: '',
 } satisfies Partial<StoredPlan>
 
-/** Plans of careers, and the tests of majors, industries and jobs that belong to them. */
+/** Career plans, and their tests of majors, industries and jobs. */
 export class Careers {
   readonly plans: Records<StoredPlan>
   readonly tests: Records<StoredSubjectTest>
@@ -63,40 +62,40 @@ export class Careers {
     this.tests = store.records('subjectTest')
   }
 
-  /** One of the user's own, by the id that their device has made. */
+  /** One of the user's plans, by the id that the client generated. */
   get(key: string, user: User) {
-    return this.standing(own(this.plans.first({ key }), user))
+    return this.refresh(own(this.plans.first({ key }), user))
   }
 
   /**
-   * A plan as it stands by now. Where its resume was deleted before the report was unlocked, another is to be chosen;
-   * all other steps stay.
+   * Updates a plan whose resume was deleted before the report was unlocked: the user must choose another one. All other
+   * steps stay done.
    */
-  standing = (plan: StoredPlan) =>
-    plan.status < 2 && plan.cvId && !this.resumes.get(plan.cvId)?.delFlag
-      ? this.plans.note(plan, { cvId: null, cvSc: null, status: 0 })
+  refresh = (plan: StoredPlan) =>
+    plan.status < planStates.unlocked && plan.cvId && !this.resumes.get(plan.cvId)?.delFlag
+      ? this.plans.note(plan, { cvId: null, cvSc: null, status: planStates.inProgress })
       : plan
 
   shown = ({ key, userId: _, gmtCreate: __, ...plan }: StoredPlan): CareerPlan => ({ ...plan, id: key })
 
-  /** Begins a plan. A device that asks again, because the answer was lost, has begun one. */
+  /** Creates a plan, or returns the existing one if the client retries. */
   start(user: User, key: string, linkShareId = 0) {
     if (!/^[\w-]{8,64}$/.test(key))
       throw new Refusal('规划不存在，请返回后重试')
-    const known = this.plans.first({ key })
-    return known ? own(known, user) : this.plans.insert({ ...blank, userId: user.id, key, linkShareId })
+    const existing = this.plans.first({ key })
+    return existing ? own(existing, user) : this.plans.insert({ ...newPlan, userId: user.id, key, linkShareId })
   }
 
-  /** Changes a plan as long as no report rests on it. With its last step the report can be unlocked. */
+  /** Changes a plan, unless its report is unlocked already, and updates its status. */
   change(plan: StoredPlan, changes: Partial<Draft<StoredPlan>>) {
-    if (plan.status >= 2)
+    if (plan.status >= planStates.unlocked)
       throw new Refusal('报告已经解锁，规划不能再修改', 409)
     const changed = this.plans.update(plan.id, changes)
-    const status = planSteps(this.shown(changed)).latest === 7 ? 1 : 0
+    const status = planSteps(this.shown(changed)).lastOpen === 7 ? planStates.done : planStates.inProgress
     return status === changed.status ? changed : this.plans.update(plan.id, { status })
   }
 
-  /** Sets what a plan aims at, by the tests that were done of it. */
+  /** Sets the goals of a plan, each by a finished test. */
   aim(plan: StoredPlan, { major, industry, job }: Record<'major' | 'industry' | 'job', StoredSubjectTest>) {
     return this.change(plan, {
       linkMajorLinkId: major.id,
@@ -116,12 +115,12 @@ export class Careers {
     })
   }
 
-  /** The finished tests of a plan, of one kind or all, in the order in which they were begun. */
+  /** The finished tests of a plan, in the order in which they were started. */
   finished(plan: Pick<StoredPlan, 'key'>, linkType?: SubjectKind) {
     return this.tests.find({ careerId: plan.key, testStatus: 1, ...linkType && { linkType } })
   }
 
-  /** The tests that a plan aims at: of its major, industry and job. */
+  /** The tests that belong to the plan's goals. */
   goals({ linkMajorLinkId, linkIndustryLinkId, linkJobLinkId }: StoredPlan) {
     const [major, industry, job] = [linkMajorLinkId, linkIndustryLinkId, linkJobLinkId].map(id =>
       id ? this.tests.get(id) : undefined,

@@ -1,10 +1,11 @@
+import { subjectKinds } from '@domain/career/subjects'
 import { jobs } from '@domain/tables/jobs'
 import { expect, it } from 'vitest'
 import { workOf } from '../professions/professions'
 import { isTestable, subjectNamed, subjectsOf } from './library'
 import { questionsFor } from './questions'
 
-it('every subject has ten questions of four options, one of them right, and the same each time', () => {
+it('every subject has ten questions with four options, and they are always the same', () => {
   const subjects = ([1, 2, 3] as const).flatMap(subjectsOf).filter(isTestable)
   const wrong = subjects.filter((subject) => {
     const questions = questionsFor(subject)
@@ -20,12 +21,12 @@ it('every subject has ten questions of four options, one of them right, and the 
   expect(questionsFor(subjects[30])).toEqual(questionsFor({ ...subjects[30] }))
 })
 
-it('wrong answers come from the neighbourhood, and none of them is right as well', () => {
+it('wrong answers are about similar subjects, and none of them is right, too', () => {
   const asked = (name: string, about: string) =>
-    questionsFor(subjectNamed(3, name)!).find(({ question }) => question.includes(about))!.options
+    questionsFor(subjectNamed(subjectKinds.job, name)!).find(({ question }) => question.includes(about))!.options
   expect(asked('养老护理员', '专业')).not.toContain('护理学')
   expect(jobs.filter(({ nameOne }) => nameOne === '医疗健康').flatMap(job => workOf(job).duties))
     .toEqual(expect.arrayContaining(asked('健康管理师', '本职工作')))
-  // Many industries have cashiers, also those that don't name them.
-  expect(questionsFor(subjectNamed(2, '餐饮')!).flatMap(({ options }) => options)).not.toContain('收银员')
+  // Many industries have cashiers, even if their entry doesn't mention them.
+  expect(questionsFor(subjectNamed(subjectKinds.industry, '餐饮')!).flatMap(({ options }) => options)).not.toContain('收银员')
 })

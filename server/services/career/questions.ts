@@ -1,30 +1,30 @@
 import type { SubjectQuestion } from '@domain/records'
 import type { IndustryEntry, JobEntry, MajorEntry, Subject } from './library'
-import { questionsOfATest, subjects } from '@domain/career/subjects'
+import { questionsPerTest, subjectKinds, subjects } from '@domain/career/subjects'
 import reportTexts from '@domain/personality/content/reportTexts.json'
 import { industries } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
 import { lazy } from '../../lazy'
 import { ownWorkOf, workOf } from '../professions/professions'
-import { industryEntries, isWritten, jobEntries, majorEntries, nearestWritten, payRemark, subjectsOf } from './library'
-import {
-  coursesNotIn,
-  entriesBeside,
-  entriesOfKind,
-  industriesBeside,
-  industriesOfKind,
-  isAlike,
-  jobsBeside,
-  jobsElsewhere,
-  jobsNotAfter,
-  mainBeside,
-  majorsBeside,
-  majorsNotFor,
-} from './lookalikes'
+import { closestWithEntry, hasEntry, industryEntries, jobEntries, majorEntries, payRemark, subjectsOf } from './library'
 import testTexts from './texts/tests.md?raw'
+import {
+  coursesOfOthers,
+  differentIndustries,
+  differentJobEntries,
+  differentJobs,
+  differentMajors,
+  industriesInGroup,
+  isSimilar,
+  jobEntriesInGroup,
+  jobsOfOthers,
+  similarMainIndustries,
+  unsuitableJobs,
+  unsuitableMajors,
+} from './wrongAnswers'
 
-/** "# 职位 | 护士", and below it each question "*" with its options in their order, the right one marked "+". */
-const written = lazy(() => new Map(testTexts.trim().split(/^# /m).slice(1).map((test): [string, SubjectQuestion[]] => {
+/** Hand-written questions. "# 职位 | 护士" begins a subject, "*" a question, "+" its right option, "-" the others. */
+const writtenQuestions = lazy(() => new Map(testTexts.trim().split(/^# /m).slice(1).map((test): [string, SubjectQuestion[]] => {
   const [title, ...questions] = test.split(/\n\* /)
   return [title.trim(), questions.map((text) => {
     const [question, ...lines] = text.trim().split('\n')
@@ -39,18 +39,18 @@ const written = lazy(() => new Map(testTexts.trim().split(/^# /m).slice(1).map((
   })]
 })))
 
-/** What the encyclopedia knows, as a question. Three of the wrong answers are taken; the likeliest come first. */
-interface Made {
+/** A question generated from the encyclopedia. Three of the `wrong` options are used; the most plausible are first. */
+interface GeneratedQuestion {
   question: string
   right: string | undefined
   wrong: (string | undefined)[]
   explanation: string
-  /** Others could say nearly the same of themselves: asked only where there is nothing better. */
-  isSpare?: boolean
+  /** Only used if there are too few others, because the answer may also be true of similar subjects. */
+  isReserve?: boolean
 }
 
-/** The same text always gives the same row of numbers from 0 to 1. */
-function numbersFrom(text: string) {
+/** Pseudo-random numbers from 0 to 1, which are always the same for a text. */
+function randomFrom(text: string) {
   let seed = [...text].reduce((sum, letter) => (sum * 31 + letter.codePointAt(0)!) % 233_280, 7)
   return () => {
     seed = (seed * 9301 + 49_297) % 233_280
@@ -58,8 +58,8 @@ function numbersFrom(text: string) {
   }
 }
 
-/** Out of the likeliest those that are about as long: nobody shall find the right answer by its length. */
-function likeliest(right: string, wrong: (string | undefined)[]) {
+/** The most plausible options with a similar length, so that the length doesn't reveal the right one. */
+function selectWrong(right: string, wrong: (string | undefined)[]) {
   const others = new Set<string>()
   for (const option of wrong) {
     if (others.size === 8)
@@ -67,48 +67,49 @@ function likeliest(right: string, wrong: (string | undefined)[]) {
     if (option && option !== right)
       others.add(option)
   }
-  const apart = (option: string) => Math.abs(option.length - right.length)
-  return [...others].sort((a, b) => apart(a) - apart(b)).slice(0, 5)
+  const difference = (option: string) => Math.abs(option.length - right.length)
+  return [...others].sort((a, b) => difference(a) - difference(b)).slice(0, 5)
 }
 
-function asked({ question, right, wrong, explanation }: Made): SubjectQuestion | undefined {
-  const next = numbersFrom(question)
-  const others = likeliest(right ?? '', wrong)
+/** Puts the right option among three wrong ones. Returns `undefined` if there are too few. */
+function withOptions({ question, right, wrong, explanation }: GeneratedQuestion): SubjectQuestion | undefined {
+  const random = randomFrom(question)
+  const others = selectWrong(right ?? '', wrong)
   if (!right || others.length < 3)
     return undefined
-  const options = Array.from({ length: 3 }, () => others.splice(Math.floor(next() * others.length), 1)[0])
-  const place = Math.floor(next() * 4)
+  const options = Array.from({ length: 3 }, () => others.splice(Math.floor(random() * others.length), 1)[0])
+  const place = Math.floor(random() * 4)
   options.splice(place, 0, right)
   return { question, options, right: place + 1, explanation }
 }
 
-/** What an entry says first is short enough for an option. */
-const first = (text = '') => text.split(/[。；]/)[0]
+/** The beginning of a text, which is short enough for an option. */
+const firstClause = (text = '') => text.split(/[。；]/)[0]
 const nameOfInterest = Object.fromEntries([['R', '动手操作'], ['I', '钻研问题'], ['A', '表达创作'], ['S', '帮助别人'], ['E', '影响别人'], ['C', '按规矩整理']])
 
 const [lowest, highest] = [0, 1].map(end => (pay: string) => Number(pay.match(/[\d.]+/g)?.[end]))
-/** How far one range of pay lies from another; 0 where somebody could take one for the other. */
-const gapBetween = (one: string, other: string) =>
-  other.endsWith('K') ? Math.max(lowest(other) - highest(one), lowest(one) - highest(other), 0) : 0
+/** The gap between two salary ranges, or 0 if they overlap. */
+const gapBetween = (range: string, otherRange: string) =>
+  otherRange.endsWith('K') ? Math.max(lowest(otherRange) - highest(range), lowest(range) - highest(otherRange), 0) : 0
 
 const describedJobs = lazy(() => jobs.filter(ownWorkOf))
 
-/** Questions about a job that the tables answer, whether it has an entry or not. */
-function tableQuestions({ id, name, parents: [nameOne, nameTwo] }: Subject): Made[] {
+/** Questions from the table of jobs, which need no encyclopedia entry. */
+function tableQuestions({ id, name, parents: [nameOne, nameTwo] }: Subject): GeneratedQuestion[] {
   const job = jobs[id - 1]
   const { duties } = workOf(job)
-  // What a whole group does, not each of its jobs does.
+  // Without duties of its own, a job has those of its whole group.
   const whose = ownWorkOf(job) ? name : `“${nameTwo}”这一类`
-  const beside = jobsBeside(job, describedJobs()).slice(0, 30).map(other => ({ other, work: workOf(other) }))
-  const isOthers = (duty: string) => !!duty && !isAlike(duty, duties)
-  const foreign = (index: number) => beside.flatMap(({ work }) => work.duties[index] ?? []).filter(isOthers)
+  const beside = differentJobs(job, describedJobs()).slice(0, 30).map(other => ({ other, work: workOf(other) }))
+  const isOthers = (duty: string) => !!duty && !isSimilar(duty, duties)
+  const othersDuties = (index: number) => beside.flatMap(({ work }) => work.duties[index] ?? []).filter(isOthers)
   const letters = jobEntries().get(name)?.letters
   const list = `${whose}常做的有${duties.slice(0, 4).join('、')}。`
   const neighbours = beside.filter(({ work }) => isOthers(work.duties[2]))
   const close = neighbours.filter(({ other }) => other.nameOne === nameOne)
   const neighbour = close.length ? close[id % close.length] : neighbours[0]
-  const duty = (question: string, index: number): Made =>
-    ({ question, right: duties[index], wrong: foreign(index), explanation: list })
+  const duty = (question: string, index: number): GeneratedQuestion =>
+    ({ question, right: duties[index], wrong: othersDuties(index), explanation: list })
   return [
     duty(`哪件事是${whose}的本职工作？`, 0),
     {
@@ -123,9 +124,9 @@ function tableQuestions({ id, name, parents: [nameOne, nameTwo] }: Subject): Mad
       right: jobs.find(other => other.nameTwo === nameTwo && other.id !== id)?.nameThree,
       wrong: beside.map(({ other }) => other.nameThree),
       explanation: `它们都在“${nameOne}”下面的“${nameTwo}”里。`,
-      isSpare: true,
+      isReserve: true,
     },
-    // What a whole category is like doesn't hold for each of its jobs.
+    // The interests of a category may not suit each of its jobs.
     ...letters
       ? [{
           question: `哪一种兴趣和${name}最合？`,
@@ -137,25 +138,25 @@ function tableQuestions({ id, name, parents: [nameOne, nameTwo] }: Subject): Mad
   ]
 }
 
-/** Whoever takes anybody says nothing that would be wrong of another job. */
-const takesAnybody = /专业不|不限专业|学历|大专(?:可以|就|机会|以上)/
+/** Low requirements, which are true of many jobs. */
+const lowRequirements = /专业不|不限专业|学历|大专(?:可以|就|机会|以上)/
 
-function jobQuestions(entry: JobEntry): Made[] {
+function jobQuestions(entry: JobEntry): GeneratedQuestion[] {
   const { name, pay: [pay], majors } = entry
   const job = jobs.find(({ nameThree }) => nameThree === name)!
-  const others = entriesBeside(entry)
-  const closest = [...entriesOfKind(entry), ...others]
-  const part = (question: string, field: 'day' | 'needs' | 'entry' | 'after3' | 'after10' | 'drawback'): Made => ({
+  const others = differentJobEntries(entry)
+  const closest = [...jobEntriesInGroup(entry), ...others]
+  const part = (question: string, field: 'day' | 'needs' | 'entry' | 'after3' | 'after10' | 'drawback'): GeneratedQuestion => ({
     question,
-    right: first(entry[field]),
-    // Days differ even within a group. How one gets there, and what is hard, is often the same elsewhere.
+    right: firstClause(entry[field]),
+    // Days and skills differ even within a group, while the rest is often the same for similar jobs.
     wrong: field === 'day' || field === 'needs'
-      ? closest.map(other => first(other[field]))
+      ? closest.map(other => firstClause(other[field]))
       : others
-          .map(other => first(other[field]))
-          .filter(other => !takesAnybody.test(other) && !isAlike(entry[field], [other])),
+          .map(other => firstClause(other[field]))
+          .filter(other => !lowRequirements.test(other) && !isSimilar(entry[field], [other])),
     explanation: entry[field],
-    isSpare: field === 'after3' || field === 'after10',
+    isReserve: field === 'after3' || field === 'after10',
   })
   const otherPay = others.map(({ pay: [other] }) => ({ other, gap: pay && other ? gapBetween(pay, other) : 0 }))
   return [
@@ -167,7 +168,7 @@ function jobQuestions(entry: JobEntry): Made[] {
     {
       question: `哪个专业和${name}最对口？`,
       right: majors[0],
-      wrong: majorsNotFor(job, majors),
+      wrong: unsuitableMajors(job, majors),
       explanation: `常见的有${majors.join('、')}，别的专业也有人做。`,
     },
     {
@@ -180,17 +181,17 @@ function jobQuestions(entry: JobEntry): Made[] {
   ]
 }
 
-function majorQuestions(entry: MajorEntry): Made[] {
+function majorQuestions(entry: MajorEntry): GeneratedQuestion[] {
   const { name, courses, jobs } = entry
-  const others = majorsBeside(entry)
-  const otherCourses = coursesNotIn(entry, others)
-  const otherJobs = jobsNotAfter(entry, others)
-  const part = (question: string, field: 'learns' | 'hard' | 'further'): Made => ({
+  const others = differentMajors(entry)
+  const otherCourses = coursesOfOthers(entry, others)
+  const otherJobs = unsuitableJobs(entry, others)
+  const part = (question: string, field: 'learns' | 'hard' | 'further'): GeneratedQuestion => ({
     question,
-    right: first(entry[field]),
-    wrong: others.map(other => first(other[field])),
+    right: firstClause(entry[field]),
+    wrong: others.map(other => firstClause(other[field])),
     explanation: entry[field],
-    isSpare: field === 'further',
+    isReserve: field === 'further',
   })
   const taught = `主要课程有${courses.join('、')}。`
   const leads = `常见的去向有${jobs.join('、')}。`
@@ -214,23 +215,25 @@ function majorQuestions(entry: MajorEntry): Made[] {
   ]
 }
 
-function industryQuestions(entry: IndustryEntry): Made[] {
+function industryQuestions(entry: IndustryEntry): GeneratedQuestion[] {
   const { name, jobs } = entry
-  const others = industriesBeside(name)
-  const closest = industriesOfKind(name)
-  const foreign = jobsElsewhere(entry, others)
-  const otherJobs = [...jobsElsewhere(entry, closest), ...foreign]
-  const part = (question: string, field: 'lives' | 'employers' | 'changes' | 'advice'): Made => ({
+  const others = differentIndustries(name)
+  const closest = industriesInGroup(name)
+  const foreign = jobsOfOthers(entry, others)
+  const otherJobs = [...jobsOfOthers(entry, closest), ...foreign]
+  const part = (question: string, field: 'business' | 'employers' | 'changes' | 'advice'): GeneratedQuestion => ({
     question,
-    right: first(entry[field]),
-    // What is new, and what to know, can be the same among the closest.
-    wrong: [...closest, ...others].map(other => first(other[field])).filter(other => !isAlike(entry[field], [other])),
+    right: firstClause(entry[field]),
+    // Similar industries may have the same changes and advice.
+    wrong: [...closest, ...others]
+      .map(other => firstClause(other[field]))
+      .filter(other => !isSimilar(entry[field], [other])),
     explanation: entry[field],
   })
-  const job = (question: string, index: number): Made =>
+  const job = (question: string, index: number): GeneratedQuestion =>
     ({ question, right: jobs[index], wrong: otherJobs.slice(index), explanation: `常见的职位有${jobs.join('、')}。` })
   return [
-    part(`${name}靠什么赚钱或运转？`, 'lives'),
+    part(`${name}靠什么赚钱或运转？`, 'business'),
     part(`在${name}，招人的多半是哪些单位？`, 'employers'),
     job(`哪个职位在${name}最常见？`, 0),
     part(`${name}最近在怎样变？`, 'changes'),
@@ -242,11 +245,12 @@ function industryQuestions(entry: IndustryEntry): Made[] {
   ]
 }
 
-/** Where a major stands among the others. */
-function classQuestions({ name, parents: [category, group] }: Subject): Made[] {
-  const inCategory = subjectsOf(1).filter(other => other.name !== name && other.parents[0] === category)
+/** Questions about the class of a major. */
+function classQuestions({ name, parents: [category, group] }: Subject): GeneratedQuestion[] {
+  const inCategory = subjectsOf(subjectKinds.major)
+    .filter(other => other.name !== name && other.parents[0] === category)
   const siblings = inCategory.filter(({ parents }) => parents[1] === group)
-  const others = [...inCategory, ...subjectsOf(1)].filter(({ parents }) => parents[1] !== group)
+  const others = [...inCategory, ...subjectsOf(subjectKinds.major)].filter(({ parents }) => parents[1] !== group)
   return [{
     question: `在专业目录里，哪个专业和${name}同属一类？`,
     right: siblings[0]?.name,
@@ -255,47 +259,49 @@ function classQuestions({ name, parents: [category, group] }: Subject): Made[] {
   }]
 }
 
-/** The same for an industry. */
-function placeQuestions({ name, parents: [main] }: Subject): Made[] {
+/** Questions about the main industry of an industry. */
+function mainIndustryQuestions({ name, parents: [main] }: Subject): GeneratedQuestion[] {
   const within = (wanted: string) =>
     industries.filter(industry => industry.main === wanted && industry.name !== name).map(({ name }) => name)
   const siblings = within(main)
-  const beside = mainBeside(main)
+  const beside = similarMainIndustries(main)
   return [
     { question: `${name}属于哪个大类？`, right: main, wrong: beside, explanation: `“${main}”里还有${siblings.slice(0, 3).join('、')}。` },
     { question: `哪个行业和${name}同属一个大类？`, right: siblings[0], wrong: beside.flatMap(main => within(main).slice(0, 4)), explanation: `它们都属于“${main}”。` },
   ]
 }
 
-/** Which subject the questions speak of where nobody has written about the one that is tested. */
-export function stoodInFor(subject: Subject) {
-  return written().has(`${subjects[subject.kind].name} | ${subject.name}`) || isWritten(subject) ? '' : nearestWritten(subject).name
+/** The similar subject that the questions are about, if there are none about the tested one; otherwise ''. */
+export function similarSubjectFor(subject: Subject) {
+  return writtenQuestions().has(`${subjects[subject.kind].name} | ${subject.name}`) || hasEntry(subject) ? '' : closestWithEntry(subject).name
 }
 
-/** They are asked about all neighbours that have no entry, too. */
-const ofEntries = new Map<string, Made[]>()
+/** Cached, because similar subjects without an entry share these questions. */
+const entryQuestionsCache = new Map<string, GeneratedQuestion[]>()
 function entryQuestions({ kind, name }: Subject) {
   const key = `${kind} ${name}`
-  const made = ofEntries.get(key) ?? (kind === 1
+  const questions = entryQuestionsCache.get(key) ?? (kind === subjectKinds.major
     ? majorQuestions(majorEntries().get(name)!)
-    : kind === 2 ? industryQuestions(industryEntries().get(name)!) : jobQuestions(jobEntries().get(name)!))
-  ofEntries.set(key, made)
-  return made
+    : kind === subjectKinds.industry
+      ? industryQuestions(industryEntries().get(name)!)
+      : jobQuestions(jobEntries().get(name)!))
+  entryQuestionsCache.set(key, questions)
+  return questions
 }
 
 /**
- * Ten questions for any subject, the same each time: written ones, or what follows from its entry or its neighbour's.
+ * Ten questions about a subject, always the same: written ones, or some generated from its entry or a similar one's.
  */
 export function questionsFor(subject: Subject): SubjectQuestion[] {
   const { kind, name } = subject
-  const known = written().get(`${subjects[kind].name} | ${name}`)
+  const known = writtenQuestions().get(`${subjects[kind].name} | ${name}`)
   if (known)
     return known
-  const made = entryQuestions(nearestWritten(subject))
-  const own = { 1: classQuestions, 2: placeQuestions, 3: tableQuestions }[kind](subject)
-  // What is known of the subject itself comes before what is only near.
-  const all = isWritten(subject) ? [...made, ...own] : [...own, ...made]
-  return [...all.filter(({ isSpare }) => !isSpare), ...all.filter(({ isSpare }) => isSpare)]
-    .flatMap(question => asked(question) ?? [])
-    .slice(0, questionsOfATest)
+  const generated = entryQuestions(closestWithEntry(subject))
+  const aboutSubject = { 1: classQuestions, 2: mainIndustryQuestions, 3: tableQuestions }[kind](subject)
+  // Questions about the subject itself come before those about a similar one.
+  const all = hasEntry(subject) ? [...generated, ...aboutSubject] : [...aboutSubject, ...generated]
+  return [...all.filter(({ isReserve }) => !isReserve), ...all.filter(({ isReserve }) => isReserve)]
+    .flatMap(question => withOptions(question) ?? [])
+    .slice(0, questionsPerTest)
 }

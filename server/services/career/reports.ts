@@ -2,6 +2,7 @@ import type { Stored, StoredPlan, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { ReportFacts } from './report/facts'
 import type { WrittenReport } from './report/writer'
+import { planStates } from '@domain/career/steps'
 import { degrees } from '@domain/career/subjects'
 import { formatDate } from '@domain/dates'
 import { Refusal } from '../../refusals'
@@ -9,7 +10,7 @@ import { scoresOf } from '../personality/tests'
 import { factsOf } from './report/facts'
 import { writeReport } from './report/writer'
 
-/** Nothing is written in it until somebody looks. */
+/** `written` is null until the report is first opened. */
 interface StoredReport extends Stored { userId: number, careerId: string, written: WrittenReport | null }
 
 declare module '../aiTasks' {
@@ -26,7 +27,7 @@ export const provides: Provides = {
   careerReports: services => new CareerReports(services),
 }
 
-/** Reports of career plans: unlocked once, written from what the plan rests on, and kept as they were written. */
+/** The reports of career plans. They are written once, and don't change when the resume does. */
 export class CareerReports {
   private records
 
@@ -34,7 +35,7 @@ export class CareerReports {
     this.records = services.store.records('careerReport')
   }
 
-  /** What the resume says of its owner needn't be typed again for the cover. */
+  /** Fills in the cover with data from the resume. */
   nameCover({ careerId, written }: StoredReport) {
     const plan = this.services.careers.plans.first({ key: careerId })
     if (!plan || !written)
@@ -47,46 +48,46 @@ export class CareerReports {
     })
   }
 
-  /** Whatever opens a report asks this first: an unfinished plan has none, and nobody unlocks one twice. */
+  /** Throws if the plan is unfinished, or its report unlocked already. */
   checkLocked(plan: StoredPlan) {
-    if (plan.status >= 2)
+    if (plan.status >= planStates.unlocked)
       throw new Refusal('报告已经解锁，可以直接查看', 409)
-    if (plan.status < 1)
+    if (plan.status < planStates.done)
       throw new Refusal('请先完成前面的步骤，再解锁报告', 409)
   }
 
   unlock({ id, key, userId }: StoredPlan) {
     this.records.insert({ userId, careerId: key, written: null })
-    this.services.careers.plans.update(id, { status: 2 })
+    this.services.careers.plans.update(id, { status: planStates.unlocked })
   }
 
-  /** A report whose money went back is locked again. */
+  /** Locks a report after a refund. */
   lock({ id, key }: StoredPlan) {
     this.records.remove({ careerId: key })
-    this.services.careers.plans.update(id, { status: 1 })
+    this.services.careers.plans.update(id, { status: planStates.done })
   }
 
-  /** The plan as it stands by now. An unlocked one has its report written by the first who looks. */
+  /** Writes the report if it is unlocked and hasn't been written yet, and returns the updated plan. */
   current(plan: StoredPlan, user: User): StoredPlan {
-    if (plan.status !== 2)
+    if (plan.status !== planStates.unlocked)
       return plan
     const { id } = this.records.first({ careerId: plan.key })!
     this.nameCover(this.records.update(id, { written: writeReport(this.facts(plan, user)) }))
-    return this.services.careers.plans.note(plan, { status: 3 })
+    return this.services.careers.plans.note(plan, { status: planStates.written })
   }
 
   /** The written report of a plan, for its owner. */
   read(key: string, user: User) {
     const plan = this.current(this.services.careers.get(key, user), user)
     const { written } = this.records.first({ careerId: key }) ?? {}
-    if (plan.status !== 3 || !written)
+    if (plan.status !== planStates.written || !written)
       throw new Refusal('请先解锁报告', 403)
     return { plan, report: written }
   }
 
   private facts(plan: StoredPlan, user: User) {
     const resume = this.services.resumes.records.get(plan.cvId!)!
-    // It may have been changed since it was chosen.
+    // Its score may have changed since it was chosen.
     const { list, fraction } = this.services.advice.check(resume)
     return factsOf({
       plan: this.services.careers.plans.note(plan, { cvSc: 100 - fraction }),

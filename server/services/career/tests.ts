@@ -2,7 +2,7 @@ import type { Taken } from '@domain/calls'
 import type { Resume, StoredPlan, StoredSubjectTest, SubjectKind, User, UserJobInfo } from '@domain/records'
 import type { Provides } from '..'
 import type { Careers } from './plans'
-import { questionsOfATest, subjects, testsOfAKind } from '@domain/career/subjects'
+import { maxTestsPerKind, questionsPerTest, subjectKinds, subjects } from '@domain/career/subjects'
 import { goesOn } from '@domain/resumes/besideWork'
 import { own, Refusal } from '../../refusals'
 import { notEmpty } from '../../store'
@@ -19,11 +19,11 @@ export const provides: Provides = {
 
 type OwnMajor = Omit<Taken<'career/careerquestiontest/addNewMajor'>, 'careerId'>
 
-const blank = {
+const newTest = {
   testStatus: 0,
   answerIndex: 1,
   answerTime: 0,
-  answerNum: questionsOfATest,
+  answerNum: questionsPerTest,
   answerScore: null,
   schoolName: '',
   educationBackground: '',
@@ -33,12 +33,12 @@ const blank = {
   answers: [],
 } satisfies Partial<StoredSubjectTest>
 
-/** Resumes tell a second bachelor's from the first. A year abroad is no degree. */
-const degreesOfResumes: Record<number, number> = { 3: 3, 4: 4, 5: 5, 6: 6, 8: 4, 9: 5 }
+/** Degrees by their codes in resumes, which has other ones for second degrees. A year abroad (7) has none. */
+const degreeCodes: Record<number, number> = { 3: 3, 4: 4, 5: 5, 6: 6, 8: 4, 9: 5 }
 
 const explored = { 1: 'ifMajorExplore', 2: 'ifIndustryExplore', 3: 'ifJobExplore' } as const
 
-/** Ten questions on a major, an industry or a job, which a plan asks to see how well its user knows them. */
+/** Tests of ten questions, which show how well a user knows a major, an industry or a job. */
 export class SubjectTests {
   constructor(private careers: Careers) {}
 
@@ -48,56 +48,56 @@ export class SubjectTests {
 
   addMajor(plan: StoredPlan, major: OwnMajor) {
     this.checkMajor(major)
-    return this.noteMajor(plan, major)
+    return this.saveMajor(plan, major)
   }
 
-  /** Notes a major of the user's own. The tables know it by its name, if at all. */
-  private noteMajor(plan: StoredPlan, major: OwnMajor) {
+  /** Saves a major that the user has studied. */
+  private saveMajor(plan: StoredPlan, major: OwnMajor) {
     const { schoolName, linkName, educationBackground } = major
-    const linkId = subjectNamed(1, linkName)?.id ?? 0
-    // Whoever never heard that it was added may have gone on writing. A school may have had no major yet.
-    const known = this.careers.tests.first({
+    const linkId = subjectNamed(subjectKinds.major, linkName)?.id ?? 0
+    // It may be a retry, with changes since the first request. Or the resume had a school without a major or degree.
+    const existing = this.careers.tests.first({
       careerId: plan.key,
-      linkType: 1,
+      linkType: subjectKinds.major,
       testFrom: 1,
       testStatus: 0,
       schoolName,
       linkName: ['', linkName],
       educationBackground: ['', educationBackground],
     })
-    if (known)
-      return this.careers.tests.update(known.id, { ...major, linkId })
+    if (existing)
+      return this.careers.tests.update(existing.id, { ...major, linkId })
     return this.careers.tests.insert({
-      ...blank,
+      ...newTest,
       ...major,
       userId: plan.userId,
       careerId: plan.key,
-      linkType: 1,
+      linkType: subjectKinds.major,
       linkId,
       testFrom: 1,
     })
   }
 
   /**
-   * Majors that the resume names needn't be typed again, nor what their owner has said of themselves. Where it names
-   * only the school, the rest is asked for.
+   * Saves the majors in the resume, so that users needn't type them again. If it has only the school, they are asked
+   * for the rest.
    */
   noteMajorsOf({ lang, info: [{ education }] }: Resume, plan: StoredPlan, today: string, said: UserJobInfo['identityType'] = '') {
-    if (lang || this.careers.tests.count({ careerId: plan.key, linkType: 1, linkName: notEmpty }))
+    if (lang || this.careers.tests.count({ careerId: plan.key, linkType: subjectKinds.major, linkName: notEmpty }))
       return
-    // Schools of a resume that was chosen before it have gone with that.
-    this.careers.tests.remove({ careerId: plan.key, linkType: 1, linkName: '' })
+    // Schools without a major are from another resume, which was chosen before.
+    this.careers.tests.remove({ careerId: plan.key, linkType: subjectKinds.major, linkName: '' })
     for (const school of education) {
       const { schoolName, specialtyName, educationBackground, endTime = '' } = school
-      const degree = degreesOfResumes[Number(educationBackground)]
-      const isOpen = goesOn(school, today)
+      const degree = degreeCodes[Number(educationBackground)]
+      const isCurrent = goesOn(school, today)
       if (schoolName && degree) {
-        this.noteMajor(plan, {
+        this.saveMajor(plan, {
           schoolName,
           linkName: specialtyName ?? '',
           educationBackground: degree,
-          identity: isOpen ? Number(said) as OwnMajor['identity'] : 0,
-          graduationDate: isOpen ? endTime.slice(0, 7) : '',
+          identity: isCurrent ? Number(said) as OwnMajor['identity'] : 0,
+          graduationDate: isCurrent ? endTime.slice(0, 7) : '',
         })
       }
     }
@@ -107,8 +107,8 @@ export class SubjectTests {
     this.checkMajor({ ...test, ...major })
     if (test.testStatus)
       throw new Refusal('这个专业已经测过，不能再修改')
-    const linkId = subjectNamed(1, major.linkName ?? test.linkName)?.id ?? 0
-    // What was answered about another major says nothing of this one.
+    const linkId = subjectNamed(subjectKinds.major, major.linkName ?? test.linkName)?.id ?? 0
+    // Another major needs other questions.
     this.careers.tests.update(test.id, {
       ...major,
       linkId,
@@ -123,7 +123,7 @@ export class SubjectTests {
       throw new Refusal('请先输入专业名称')
   }
 
-  /** Begins a test, or goes on with one that was left. `id` names a major of the user's own. */
+  /** Starts a test, or continues it. `id` is that of a major that the user has added. */
   start(plan: StoredPlan, kind: SubjectKind, linkId: number, id = 0) {
     const subject = subjectOf(kind, linkId)
     const { name } = subjects[kind]
@@ -134,45 +134,47 @@ export class SubjectTests {
     const finished = this.careers.finished(plan, kind)
     if (finished.some(test => test.linkId === linkId))
       throw new Refusal(`当前${name}已完成认知测试！`)
-    if (finished.length >= testsOfAKind)
-      throw new Refusal(`最多测试 ${testsOfAKind} 个不同${name}！`)
+    if (finished.length >= maxTestsPerKind)
+      throw new Refusal(`最多测试 ${maxTestsPerKind} 个不同${name}！`)
 
     const key = { careerId: plan.key, linkType: kind, linkId, testStatus: 0 } as const
-    const known = this.careers.tests.first({ ...key, ...id && { id } }) ?? this.careers.tests.first(key)
-    const begin = () =>
-      this.careers.tests.insert({ ...blank, ...key, userId: plan.userId, linkName: subject.name, testFrom: 0 })
-    const test = known ?? begin()
+    const existing = this.careers.tests.first({ ...key, ...id && { id } }) ?? this.careers.tests.first(key)
+    const create = () =>
+      this.careers.tests.insert({ ...newTest, ...key, userId: plan.userId, linkName: subject.name, testFrom: 0 })
+    const test = existing ?? create()
     return test.questions.length
       ? test
       : this.careers.tests.update(test.id, {
           questions: questionsFor(subject),
-          answers: Array.from({ length: questionsOfATest }, () => 0),
+          answers: Array.from({ length: questionsPerTest }, () => 0),
         })
   }
 
   choose(test: StoredSubjectTest, questionId: number, optionId: number) {
     if (!test.questions[questionId - 1]?.options[optionId - 1])
       throw new Refusal('题目不存在，请返回后重试')
-    // Whoever never heard that it is finished may answer once more, and then sees the result: what was handed in
-    // stands.
+    // Finished tests don't change. The client may not know that it is finished, if the response was lost.
     if (test.testStatus)
       return test.answers[questionId - 1]
     this.careers.tests.update(test.id, { answers: test.answers.with(questionId - 1, optionId) })
     return optionId
   }
 
-  /** Notes where the user is, and how long it has taken. The clock doesn't run backwards. */
-  note(test: StoredSubjectTest, { answerIndex = 0, answerTime = 0 }: { answerIndex?: number, answerTime?: number }) {
-    const [place, time] = [answerIndex, answerTime].map(Math.trunc)
+  /** Saves the current question, and the time spent so far, which never decreases. */
+  saveProgress(
+    test: StoredSubjectTest,
+    { answerIndex = 0, answerTime = 0 }: { answerIndex?: number, answerTime?: number },
+  ) {
+    const [index, time] = [answerIndex, answerTime].map(Math.trunc)
     if (!test.testStatus) {
       this.careers.tests.note(test, {
-        ...(place >= 1 && place <= questionsOfATest && { answerIndex: place }),
+        ...(index >= 1 && index <= questionsPerTest && { answerIndex: index }),
         answerTime: Math.max(Math.min(time, 1e7), test.answerTime),
       })
     }
   }
 
-  /** Counts what was right; what was left out wasn't. With the first of its kind a step of the plan is done. */
+  /** Finishes a test. The first of its kind also completes a step of the plan. */
   finish(test: StoredSubjectTest, plan: StoredPlan) {
     if (test.testStatus)
       return

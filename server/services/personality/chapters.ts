@@ -3,15 +3,15 @@ import holland from '@domain/personality/content/hollandTypes.json'
 import interestDepth from '@domain/personality/content/interestsInDepth.json'
 import typeDepth from '@domain/personality/content/typesInDepth.json'
 import { interests, isFlat } from '@domain/personality/scoring'
-import { filledIn } from '@domain/personality/tests'
+import { filledIn, testKinds } from '@domain/personality/tests'
 
-/** What somebody works as, or has worked as last. */
+/** The user's current job, or the last one. */
 export interface LatestWork { place?: string, role: string, isOver: boolean, earlier?: string[] }
 
 export interface Facts extends Pick<StoredTest, 'linkId' | 'result' | 'jobName' | 'workYear' | 'largeModelId'> {
-  /** Of the interests. */
+  /** The scores of the interests, in the Holland test. */
   scores?: Record<string, number>
-  /** What the chosen resume tells of its owner. */
+  /** Facts from the chosen resume. */
   resume?: {
     isPupil?: boolean
     isLastYear?: boolean
@@ -51,28 +51,28 @@ function interestChapters(facts: Facts): ReportChapter[] {
   const scores = interests.map(interest => facts.scores![interest])
   const average = scores.reduce((sum, score) => sum + score, 0) / scores.length
   const [first, second] = facts.result
-  const own = isFlat(facts.scores!)
+  const texts = isFlat(facts.scores!)
     ? flat.find(({ id }) => id === (average >= 60 ? 'high' : average < 35 ? 'low' : 'middle'))!
     : pairs.find(({ id }) => id === first + second)!
   const gap = facts.scores![first] - facts.scores![second]
-  const isClose = own.id === first + second && gap < 5
+  const isClose = texts.id === first + second && gap < 5
   const nameOf = (interest: string) => holland.types.find(({ id }) => id === interest)!.name
-  const turned = pairs.find(({ id }) => id === second + first)!
+  const reversed = pairs.find(({ id }) => id === second + first)!
   const chapters: ReportChapter[] = [
     {
       name: headings.text,
-      html: paragraph(own.text) + (isClose
+      html: paragraph(texts.text) + (isClose
         ? paragraph(filledIn(close, { gap, first: nameOf(first), second: nameOf(second) }))
-        + part(`${nameOf(second)}在前`, paragraph(turned.text))
+        + part(`${nameOf(second)}在前`, paragraph(reversed.text))
         : ''),
     },
-    { name: headings.work, html: own.work.map(({ kind, jobs, reason }) => part(kind, paragraph(`${jobs.join('、')}。${reason}`))).join('') },
-    { name: headings.sign, html: paragraph(own.sign) },
+    { name: headings.work, html: texts.work.map(({ kind, jobs, reason }) => part(kind, paragraph(`${jobs.join('、')}。${reason}`))).join('') },
+    { name: headings.sign, html: paragraph(texts.sign) },
   ]
   if (isDetailed(facts)) {
-    const { course, activity, person } = own.thisMonth
+    const { course, activity, person } = texts.thisMonth
     chapters.push(
-      { name: headings.clash, html: paragraph(own.clash) },
+      { name: headings.clash, html: paragraph(texts.clash) },
       {
         name: headings.thisMonth,
         html:
@@ -82,12 +82,13 @@ function interestChapters(facts: Facts): ReportChapter[] {
       },
       {
         name: headings.resume,
-        html: paragraph(own.resume) + paragraph(resumeNote) + part(headings.resumeTip, paragraph(own.resumeTip)),
+        html: paragraph(texts.resume) + paragraph(resumeNote) + part(headings.resumeTip, paragraph(texts.resumeTip)),
       },
     )
   }
   return [{ name: '怎样读下面的内容', html: paragraph(limits) }, ...chapters]
 }
 
-/** What a report tells besides its analyses; the detailed version has more of it. */
-export const chapters = (facts: Facts) => facts.linkId === 1 ? typeChapters(facts) : interestChapters(facts)
+/** The chapters of a report, which come after its analyses. The detailed version has more of them. */
+export const chapters = (facts: Facts) =>
+  facts.linkId === testKinds.mbti ? typeChapters(facts) : interestChapters(facts)

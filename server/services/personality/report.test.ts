@@ -4,7 +4,7 @@ import { plainLines } from '@domain/richText'
 import { expect, it } from 'vitest'
 import { analysed } from './report'
 
-it('a detailed report tells more, and interests are weighed against each other', () => {
+it('the detailed report has more chapters, and similar scores of interests are mentioned', () => {
   const facts: Facts = {
     linkId: 1,
     result: 'ISFJ',
@@ -21,12 +21,12 @@ it('a detailed report tells more, and interests are weighed against each other',
   expect(chapters({ ...interested, scores: { R: 20, I: 20, A: 20, S: 20, E: 20, C: 20 } })['这个顺序说明什么']).toContain('六项都偏低')
 })
 
-it('the next steps are for whoever has the wished job, wants it, or is between two', () => {
+it('the next steps depend on whether the user has had the wanted job', () => {
   const report = (workYear: string, work?: LatestWork, jobName = '护士') => analysed({
     ...{ linkId: 1, result: 'ISFJ', jobName, workYear, largeModelId: 1 },
     resume: work && { work },
   })
-  const steps = (...of: Parameters<typeof report>) => plainLines(report(...of).careerPlan)
+  const steps = (...user: Parameters<typeof report>) => plainLines(report(...user).careerPlan)
   expect(steps('5-10年', { role: '心内科护士', isOver: false })).toContain('接手日常工作')
   expect(steps('5-10年', { role: '护士长', isOver: false })).toContain('接手日常工作')
   expect(steps('5-10年', { role: '出纳', isOver: false })).toContain('当初怎样入门')
@@ -36,11 +36,11 @@ it('the next steps are for whoever has the wished job, wants it, or is between t
   expect(steps('5-10年', { role: '店主', isOver: false, earlier: ['护士'] })).toContain('以前的同事')
   expect(steps('', { role: '护士', isOver: false })).toContain('以前的同事')
   expect(steps('在校生')).toContain('还在读高中的')
-  // Nobody asks others what their own work is like.
+  // Users know by themselves what their own job is like.
   expect(report('5-10年', { role: '店主', isOver: false, earlier: ['护士'] }).feasibility).toContain('自己最清楚')
   expect(report('5-10年', { role: '出纳', isOver: false }).feasibility).toContain('聊半小时')
   expect(report('5-10年', { role: '厨师', isOver: false }, '厨师长').feasibility).toContain('聊半小时')
-  // Whoever calls themselves a teacher needn't teach the youngest to read.
+  // 教师 means the subject that the user teaches.
   const math = { role: '高中数学老师', isOver: false }
   expect(steps('5-10年', math, '教师')).toContain('接手日常工作')
   expect(report('5-10年', math, '教师').feasibility).toContain('以中学数学教师为例')
@@ -48,7 +48,7 @@ it('the next steps are for whoever has the wished job, wants it, or is between t
   const chemist = { majors: ['应用化学'] }
   expect(analysed({ linkId: 1, result: 'ISFJ', jobName: '研发工程师', workYear: '在校生', largeModelId: 1, resume: chemist }).feasibility)
     .toContain('以化工工程师为例')
-  // Who brings meals sorts no parcels.
+  // Jobs that aren't in the table are described by a similar one.
   expect(report('1-3年', undefined, '外卖骑手').feasibility).toContain('和外卖骑手最接近的是快递员')
   expect(report('1-3年', undefined, '网约车司机').feasibility).toContain('和网约车司机最接近的是司机')
 })

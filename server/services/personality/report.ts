@@ -5,9 +5,9 @@ import holland from '@domain/personality/content/hollandTypes.json'
 import mbtiTypes from '@domain/personality/content/mbtiTypes.json'
 import texts from '@domain/personality/content/reportTexts.json'
 import pageTexts from '@domain/personality/content/texts.json'
-import { filledIn, workYears } from '@domain/personality/tests'
+import { filledIn, testKinds, workYears } from '@domain/personality/tests'
 import { escapeHtml } from '@domain/richText'
-import { lettersOfJob, ownAim, workedAs } from '../career/library'
+import { interestsOfJob, jobsWorkedAs, resolveJob } from '../career/library'
 import { isKindOf, jobMeant, jobsMeant, nearJobs, professionOf, titleMeant, workOf } from '../professions/professions'
 import { chapters, isDetailed, list, paragraph } from './chapters'
 
@@ -19,13 +19,13 @@ declare module '../aiTasks' {
 
 export const mbtiTypeOf = (result: string) => mbtiTypes.find(({ personalityType }) => personalityType === result)!
 export const interestOf = (id: string) => holland.types.find(type => type.id === id)!
-/** What the two strongest interests mean together, in either order. */
+/** The texts about the combination of the two strongest interests, in either order. */
 export const pairOf = (result: string) =>
   holland.combinations.find(({ id }) => id.includes(result[0]) && id.includes(result[1]))!
 
-/** A type's own view of things, whichever test it comes from. */
+/** The texts about the user's type, in the same form for both tests. */
 function character({ linkId, result, workYear, resume }: Facts) {
-  if (linkId === 1) {
+  if (linkId === testKinds.mbti) {
     const { advice, weaknesses, closing, jobs, majors } = mbtiTypeOf(result)
     return {
       advice,
@@ -48,20 +48,20 @@ function character({ linkId, result, workYear, resume }: Facts) {
   }
 }
 
-/** What somebody works as, or has worked as last. */
+/** What the user's latest job is called in the table of jobs. */
 const ownJobs = ({ resume }: Facts) =>
-  workedAs({ companyName: resume?.work?.place, jobName: resume?.work?.role }, resume?.majors ?? [])
+  jobsWorkedAs({ companyName: resume?.work?.place, jobName: resume?.work?.role }, resume?.majors ?? [])
 
-/** The wished job. Of several that its name can mean it is the one that somebody has or has studied for. */
-const aimOf = (facts: Facts) =>
-  ownAim(facts.jobName, ownJobs(facts), facts.resume?.majors ?? []) ?? jobsMeant(facts.jobName)[0]
+/** The wanted job. If its name can mean several, it is the one that the user has had or studied for. */
+const wantedJob = (facts: Facts) =>
+  resolveJob(facts.jobName, ownJobs(facts), facts.resume?.majors ?? []) ?? jobsMeant(facts.jobName)[0]
 
-/** Whether somebody works as that or has, whenever that was. Waiters don't know what it is to head a restaurant. */
+/** Whether the user has ever had this job. A similar one isn't enough: waiters haven't managed a restaurant. */
 const hasDone = (facts: Facts, job: Job) =>
   [...ownJobs(facts), ...(facts.resume?.work?.earlier ?? []).flatMap(role => jobMeant(role) ?? [])]
-    .some(one => isKindOf(one, job))
+    .some(known => isKindOf(known, job))
 
-/** Whom the next steps are for. Years of work say little of the wished job, unless it is the one that somebody has. */
+/** Selects the advice in `texts.plan`. Years of work only matter if they were in the wanted job. */
 function stageOf(facts: Facts, job?: Job) {
   const { workYear, jobName, resume } = facts
   const own = ownJobs(facts)
@@ -72,38 +72,38 @@ function stageOf(facts: Facts, job?: Job) {
     return 'between'
   if (!jobName)
     return 'unknown'
-  if (job && own.some(one => isKindOf(one, job)) && workYear)
+  if (job && own.some(known => isKindOf(known, job)) && workYear)
     return workYear
-  // Whoever goes back to a trade of theirs needn't ask how one begins.
+  // Users who return to an earlier job don't need advice for beginners.
   return job && hasDone(facts, job) ? 'between' : 'toward'
 }
 
 type Character = ReturnType<typeof character>
 type Category = typeof texts.categories[number]
 
-/** The trade whose texts speak of a job. Drivers stand among the office jobs of the table, and keep nobody's files. */
-const tradeOf = (job: Job) => job.nameThree === '司机' ? '生活服务' : professionOf(job).nameOne
+/** The category whose texts suit a job. The table has 司机 in a category of office jobs. */
+const categoryFor = (job: Job) => job.nameThree === '司机' ? '生活服务' : professionOf(job).nameOne
 
-/** Whether such a person suits the wished job: what it asks for, and how far that is their own already. */
-function feasibility(facts: Facts, own: Character, job?: Job, category?: Category) {
+/** How well the user's type suits the wanted job. */
+function feasibility(facts: Facts, type: Character, job?: Job, category?: Category) {
   const { linkId, jobName } = facts
   const { opening, several, nearest, suggested, demands, closing, done, typedJob, noJob } = texts.feasibility
   if (!job || !category) {
     return paragraph(jobName
       ? filledIn(typedJob, { jobName: escapeHtml(jobName) })
-      : filledIn(noJob, { jobs: own.jobs.slice(0, 3).join('、') }))
+      : filledIn(noJob, { jobs: type.jobs.slice(0, 3).join('、') }))
   }
-  const wanted = linkId === 1
+  const demanded = linkId === testKinds.mbti
     ? [...category.letters].map(id => texts.letters.find(letter => letter.id === id)!)
-    : [...lettersOfJob(job).slice(0, 2)].map(id => texts.interests.find(interest => interest.id === id)!)
-  const asked = wanted.map(({ id, demand, match, train }, index) =>
-    paragraph(filledIn(demands[index], { demand }), own.has(id) ? match : train))
+    : [...interestsOfJob(job).slice(0, 2)].map(id => texts.interests.find(interest => interest.id === id)!)
+  const requirements = demanded.map(({ id, demand, match, train }, index) =>
+    paragraph(filledIn(demands[index], { demand }), type.has(id) ? match : train))
   const daily = workOf(job).duties.slice(0, 4).join('、')
   const named = { jobName: escapeHtml(jobName), example: job.nameThree, category: category.name, daily }
-  // 挖掘机司机 are 司机 by their name, and take no guests to the station.
+  // A job that isn't in the table is described by a similar one: 挖掘机司机 by 司机.
   const text = jobsMeant(jobName).length > 1 ? several : job.nameThree.includes(jobName) ? opening : nearest
-  return paragraph(filledIn(text, named), own.jobs.includes(job.nameThree) ? suggested : '')
-    + asked.join('')
+  return paragraph(filledIn(text, named), type.jobs.includes(job.nameThree) ? suggested : '')
+    + requirements.join('')
     + paragraph(hasDone(facts, job) ? done : closing)
 }
 
@@ -113,7 +113,7 @@ function careerPlan(facts: Facts, job?: Job, category?: Category) {
   return list(steps.map(step => filledIn(step, { jobName, proof: category?.proof ?? texts.defaults.proof })))
 }
 
-/** What to make of one's strengths, and what to mind. */
+/** Advice on the user's strengths and weaknesses. */
 function development(facts: Facts, { advice, weaknesses, closing }: Character) {
   const { opening, care, closing: end } = texts.development
   const isEncouraging = facts.largeModelId === 3
@@ -124,35 +124,35 @@ function development(facts: Facts, { advice, weaknesses, closing }: Character) {
     + (isEncouraging ? paragraph(closing) : '')
 }
 
-const headed = (heading: string, html: string) => `<h2>${heading}</h2>${html}`
+const withHeading = (heading: string, html: string) => `<h2>${heading}</h2>${html}`
 
-/** The three analyses of a report, over what the test has shown and what its user is after. */
-export function analysed(told: Facts): Analyses {
-  const facts = { ...told, jobName: titleMeant(told.jobName) }
+/** Writes a report about the result of the test and the wanted job. */
+export function analysed(given: Facts): Analyses {
+  const facts = { ...given, jobName: titleMeant(given.jobName) }
   const { linkId, result } = facts
-  const own = character(facts)
-  const job = aimOf(facts)
-  const category = job && texts.categories.find(({ name }) => name === tradeOf(job))
+  const type = character(facts)
+  const job = wantedJob(facts)
+  const category = job && texts.categories.find(({ name }) => name === categoryFor(job))
   const majorReason
-    = linkId === 1 ? '和你的性格相近' : `兼顾${interestOf(result[0]).name}和${interestOf(result[1]).name}的兴趣`
+    = linkId === testKinds.mbti ? '和你的性格相近' : `兼顾${interestOf(result[0]).name}和${interestOf(result[1]).name}的兴趣`
   const { analyses } = pageTexts.report
   return {
-    feasibility: headed(analyses.feasibility, feasibility(facts, own, job, category)),
-    careerPlan: headed(analyses.plan, careerPlan(facts, job, category)),
-    development: headed(analyses.development, development(facts, own)),
+    feasibility: withHeading(analyses.feasibility, feasibility(facts, type, job, category)),
+    careerPlan: withHeading(analyses.plan, careerPlan(facts, job, category)),
+    development: withHeading(analyses.development, development(facts, type)),
     chapters: chapters(facts),
-    jobs: job ? nearby(job, own.jobs) : [],
-    majors: own.majors.map((name): Suggested => ({ name, reason: majorReason })),
+    jobs: job ? similarJobs(job, type.jobs) : [],
+    majors: type.majors.map((name): Suggested => ({ name, reason: majorReason })),
   }
 }
 
-/** Jobs next to the one that is aimed at. Those that suit the type, too, come first. */
-function nearby(aim: Job, suitable: string[]): Suggested[] {
+/** Jobs similar to the wanted one. Those that suit the user's type come first. */
+function similarJobs(wanted: Job, suitable: string[]): Suggested[] {
   const isSuitable = ({ nameThree }: Job) => suitable.includes(nameThree)
-  return nearJobs(aim)
+  return nearJobs(wanted)
     .slice(0, 2)
     .flat()
     .toSorted((a, b) => Number(isSuitable(b)) - Number(isSuitable(a)))
     .slice(0, 6)
-    .map(job => ({ name: job.nameThree, reason: isSuitable(job) ? '方向相近，也适合你的类型' : `和${aim.nameThree}方向相近` }))
+    .map(job => ({ name: job.nameThree, reason: isSuitable(job) ? '方向相近，也适合你的类型' : `和${wanted.nameThree}方向相近` }))
 }

@@ -6,8 +6,8 @@ import type { LatestWork } from './chapters'
 import { formatDate } from '@domain/dates'
 import hollandQuestions from '@domain/personality/content/hollandQuestions.json'
 import mbtiQuestions from '@domain/personality/content/mbtiQuestions.json'
-import { interestScores, mbtiType, ranked } from '@domain/personality/scoring'
-import { tests, versionOf, workYears } from '@domain/personality/tests'
+import { interestScores, mbtiType, strongestFirst } from '@domain/personality/scoring'
+import { reportVersion, testKinds, tests, testStates, workYears } from '@domain/personality/tests'
 import { leaving } from '@domain/resumes/besideWork'
 import { isBreak } from '@domain/resumes/breaks'
 import { isBelowMajors } from '@domain/resumes/resumeCodes'
@@ -32,7 +32,7 @@ export const provides: Provides = {
   personality: services => new PersonalityTests(services),
 }
 
-/** The options of each question, in the order in which they are shown. */
+/** The questions of both tests with their options. */
 const options: Record<TestKind, { question: string, options: string[] }[]> = {
   1: mbtiQuestions.map(({ question, options }) => ({ question, options: options.map(({ text }) => text) })),
   2: hollandQuestions.questions.map(({ question }) => ({
@@ -41,7 +41,7 @@ const options: Record<TestKind, { question: string, options: string[] }[]> = {
   })),
 }
 
-/** Answers are numbers of options, counted from 1; those that are missing count for nothing. */
+/** Answers are numbers of options, from 1. Missing ones are ignored. */
 export const lettersOf = ({ answers }: Pick<StoredTest, 'answers'>) =>
   mbtiQuestions.flatMap(({ options }, index) => options[answers[index] - 1]?.letter ?? [])
 export const scoresOf = ({ answers }: Pick<StoredTest, 'answers'>) =>
@@ -52,9 +52,9 @@ export const scoresOf = ({ answers }: Pick<StoredTest, 'answers'>) =>
     })),
   )
 
-const resultOf = (test: StoredTest) => test.linkId === 1 ? mbtiType(lettersOf(test)) : ranked(scoresOf(test)).join('')
+const resultOf = (test: StoredTest) => test.linkId === testKinds.mbti ? mbtiType(lettersOf(test)) : strongestFirst(scoresOf(test)).join('')
 
-/** Whoever learns a trade at school has a major. */
+/** Pupils of vocational schools have a major. */
 const isWithoutMajor = ({ educationBackground, specialtyName }: SectionItem) =>
   isBelowMajors(educationBackground) && !specialtyName
 
@@ -63,7 +63,7 @@ const isWithinAYear = (date: string | undefined, today: string) => {
   return months >= 0 && months < 12
 }
 
-/** Internships and jobs beside one's studies don't count. */
+/** Without internships, volunteering and part-time jobs. */
 function latestWork({ info: [{ practice }] }: Pick<Resume, 'info'>, today: string): LatestWork | undefined {
   const now = monthOf(today)
   const work = practice.filter(item => item.jobName && !/实习|见习|兼职|志愿/.test(item.jobName) && !isBreak(item))
@@ -73,7 +73,7 @@ function latestWork({ info: [{ practice }] }: Pick<Resume, 'info'>, today: strin
   return latest && { place: latest.companyName, role: latest.jobName!, isOver: !current, earlier }
 }
 
-/** Tests of character and of interests: answering them, and their reports. */
+/** The MBTI test and the Holland test with their reports. */
 export class PersonalityTests {
   readonly records: Records<StoredTest>
 
@@ -87,7 +87,7 @@ export class PersonalityTests {
     })
   }
 
-  /** One of the user's own, by the id that their device has made. */
+  /** One of the user's tests, by the id that the client generated. */
   get(key: string, user: User) {
     return own(this.records.first({ key }), user)
   }
@@ -113,16 +113,16 @@ export class PersonalityTests {
     gmtModify,
     jobName,
     goodsId: id,
-    testResult: status === 2 ? this.resultText(linkId, result) : '',
+    testResult: status === testStates.unlocked ? this.resultText(linkId, result) : '',
   })
 
-  /** Begins a test. A device that asks again, because the answer was lost, has begun one. */
+  /** Creates a test, or returns the existing one if the client retries. */
   start(user: User, key: string, linkId: TestKind, homework?: SchoolHomework) {
     if (!/^[\w-]{8,64}$/.test(key))
       throw new Refusal('测评不存在，请返回后重试')
-    const known = this.records.first({ key })
-    if (known)
-      return own(known, user)
+    const existing = this.records.first({ key })
+    if (existing)
+      return own(existing, user)
     return this.records.insert({
       userId: user.id,
       key,
@@ -132,7 +132,7 @@ export class PersonalityTests {
       answerTime: null,
       answers: [],
       largeModelId: 1,
-      status: 0,
+      status: testStates.unfinished,
       result: '',
       industryId: 0,
       industryName: '',
@@ -167,21 +167,21 @@ export class PersonalityTests {
     return optionId
   }
 
-  /** Notes where the user is, and how long it has taken. The clock doesn't run backwards. */
-  note(test: StoredTest, { answerIndex = 0, answerTime = -1 }: { answerIndex?: number, answerTime?: number }) {
-    const [place, time] = [answerIndex, answerTime].map(Math.trunc)
+  /** Saves the current question, and the time spent so far, which never decreases. */
+  saveProgress(test: StoredTest, { answerIndex = 0, answerTime = -1 }: { answerIndex?: number, answerTime?: number }) {
+    const [index, time] = [answerIndex, answerTime].map(Math.trunc)
     this.records.note(test, {
-      ...(place >= 1 && place <= tests[test.linkId].questions && { answerIndex: place }),
+      ...(index >= 1 && index <= tests[test.linkId].questions && { answerIndex: index }),
       ...(time >= 0 && time < 1e7 && { answerTime: Math.max(time, test.answerTime ?? 0) }),
     })
   }
 
-  /** Hands the answers in, with what the user is after, and has the report written. */
+  /** Submits the answers with the career that the user wants, and starts to write the report. */
   submit(test: StoredTest, user: User, body: Omit<Taken<'app/personality/submitAndUpdateAnswerStatus'>, 'id'>) {
     this.checkOpen(test)
-    const left = options[test.linkId].findIndex((_, index) => !test.answers[index])
-    if (left >= 0)
-      throw new Refusal(`第${left + 1}题还没有作答`, 409)
+    const unanswered = options[test.linkId].findIndex((_, index) => !test.answers[index])
+    if (unanswered >= 0)
+      throw new Refusal(`第${unanswered + 1}题还没有作答`, 409)
     const chosen = jobs.find(({ id }) => id === body.jobId)
     const job = chosen ?? jobMeant(body.jobName)
     const aim: TestAim = {
@@ -200,66 +200,66 @@ export class PersonalityTests {
     }
     const submitted = this.records.update(test.id, {
       ...aim,
-      largeModelId: versionOf(body.largeModelId).id,
-      status: 1,
+      largeModelId: reportVersion(body.largeModelId).id,
+      status: testStates.submitted,
       result: resultOf(test),
     })
-    this.write(submitted, user)
+    this.writeReport(submitted, user)
   }
 
-  /** Has the report written, unless it is. */
-  write(test: StoredTest, user: User) {
+  /** Starts to write the report, unless it exists. */
+  writeReport(test: StoredTest, user: User) {
     if (test.status) {
       this.services.aiTasks.start('personalityReport', test.id, user, {
         ...test,
-        ...(test.linkId === 2 && { scores: scoresOf(test) }),
+        ...(test.linkId === testKinds.holland && { scores: scoresOf(test) }),
         resume: this.resumeOf(test),
       })
     }
   }
 
-  /** What the resume that the user has chosen tells of them; nothing where it is gone by now. */
+  /** Facts from the chosen resume; `undefined` if it was deleted. */
   private resumeOf({ cvId }: StoredTest) {
     const record = this.services.resumes.records.get(cvId)
     if (!record?.delFlag)
       return undefined
-    const own = this.services.resumes.told(record)
-    const { education } = own.info[0]
+    const resume = this.services.resumes.told(record)
+    const { education } = resume.info[0]
     const today = formatDate(this.services.store.now())
     return {
       isPupil: education.length > 0 && education.every(isWithoutMajor),
       isLastYear: education.some(({ endTime }) => isWithinAYear(leaving(endTime), today)),
       majors: majorsOf(education),
-      work: latestWork(own, today),
+      work: latestWork(resume, today),
     }
   }
 
   unlock({ id }: { id: number }) {
-    this.records.update(id, { status: 2 })
+    this.records.update(id, { status: testStates.unlocked })
   }
 
-  /** Whoever got their money back buys the report anew. */
+  /** Locks the report after a refund. */
   lock({ id }: { id: number }) {
     if (this.records.get(id))
-      this.records.update(id, { status: 1 })
+      this.records.update(id, { status: testStates.submitted })
   }
 
-  /** An unlocked test of the user's own: nobody else reads a report, and nobody before it is theirs. */
-  opened(key: string, user: User) {
+  /** One of the user's tests. Throws if its report isn't unlocked. */
+  getUnlocked(key: string, user: User) {
     const test = this.get(key, user)
-    if (test.status !== 2)
+    if (test.status !== testStates.unlocked)
       throw new Refusal('报告尚未解锁', 403)
     return test
   }
 
-  /** What has been written so far, as the report shows it. */
+  /** The report as sent to its owner. If it is missing, this starts to write it. */
   report(test: StoredTest, user: User): TestReport {
     const { id, industryId, industryName, jobId, jobTwoId, jobName, workYear, cvId, analyses } = test
     const state = this.services.aiTasks.state('personalityReport', id)
     if (state === 'none' || state === 'failed')
-      this.write(test, user)
+      this.writeReport(test, user)
     const isDone = state === 'ready' && !!analyses
-    const scores = test.linkId === 2 ? scoresOf(test) : undefined
+    const scores = test.linkId === testKinds.holland ? scoresOf(test) : undefined
     return {
       status: isDone ? 2 : 1,
       industryId,
@@ -275,7 +275,7 @@ export class PersonalityTests {
         development: analyses.development,
         chapters: analyses.chapters,
       }),
-      // The six interests travel in fields that are named after letters of the other test.
+      // The fields for the six interests are named after MBTI letters.
       ...(scores && { enum: scores.R, inum: scores.I, snum: scores.A, nnum: scores.S, tnum: scores.E, fnum: scores.C }),
       ...(scores && {
         characterA: test.result[0],
@@ -286,13 +286,13 @@ export class PersonalityTests {
     }
   }
 
-  /** How many people have finished a kind of test. */
-  taken(linkId: TestKind) {
-    return this.records.different({ linkId, status: [1, 2] }, 'userId')
+  /** How many users have finished a kind of test. */
+  countUsers(linkId: TestKind) {
+    return this.records.different({ linkId, status: [testStates.submitted, testStates.unlocked] }, 'userId')
   }
 
   private resultText(linkId: TestKind, result: string) {
-    if (linkId === 1) {
+    if (linkId === testKinds.mbti) {
       const { characterName, title } = mbtiTypeOf(result)
       return `${result} ${characterName}·${title}`
     }

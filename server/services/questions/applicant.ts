@@ -1,29 +1,29 @@
 import type { Resume, SectionItem } from '@domain/records'
 import { isEmpty } from '@domain/resumes/breaks'
-import { ownAim, workedAs } from '../career/library'
+import { jobsWorkedAs, resolveJob } from '../career/library'
 import { jobMeant } from '../professions/professions'
 import { isWithin, monthOf } from '../resumes/periods'
 import { categoryOf, majorsOf, studiesOf } from './studies'
 
-/** What the questions are for. */
+/** The interview for which questions are wanted. */
 export interface Target {
-  /** The job, or nothing for a school. */
+  /** '' if the interview is at a school. */
   jobName: string
   companyName: string
   schoolName: string
   description: string
-  /** How long somebody has worked, or the level of the school. */
+  /** Years of work, or the level of the school. */
   workYear: string
   inEnglish: boolean
 }
 
-/** What somebody means by the name of a job. */
+/** The job that an applicant with this resume probably means. */
 export function wantedJob(name: string, { practice = [], education }: Partial<Resume['info'][0]>) {
   const majors = majorsOf(education)
-  return ownAim(name, practice.flatMap(item => workedAs(item, majors)), majors) ?? jobMeant(name)
+  return resolveJob(name, practice.flatMap(item => jobsWorkedAs(item, majors)), majors) ?? jobMeant(name)
 }
 
-/** Somebody with their resume, as those who ask for this target see them on that day. */
+/** What an interviewer can see in a resume. */
 export function applicantOf(resume: Pick<Resume, 'info'> | undefined, target: Target, today: string) {
   const now = monthOf(today)
   const info: Partial<Resume['info'][0]> = resume?.info[0] ?? {}
@@ -35,11 +35,11 @@ export function applicantOf(resume: Pick<Resume, 'info'> | undefined, target: Ta
     info,
     items,
     studies,
-    /** The kind of the wanted job. */
+    /** The main category of the wanted job. */
     category: categoryOf(target.jobName),
-    /** Nannies and freelancers name no company. */
+    /** Some entries have no company, for example those of nannies and freelancers. */
     works: items('practice').filter(({ companyName, jobName }) => companyName || jobName),
-    /** All that has a place in time. */
+    /** All entries that have dates. */
     dated: (['education', 'practice', 'project', 'research', 'pioneer', 'schoolyard', 'custom'] as const)
       .flatMap(items)
       .filter(({ startTime }) => startTime),

@@ -1,4 +1,5 @@
 import type { User } from '@domain/records'
+import { answerTypes } from '@domain/questions/bank'
 import { expect, it } from 'vitest'
 import { declared } from '../../api'
 import { createServer } from '../../app'
@@ -20,7 +21,7 @@ async function ask(path: string, user?: User, body?: object) {
   return { text: await answer.clone().text(), reply: await answer.json() as any }
 }
 
-it('locked answers don\'t leave the server, however they are asked for, and are paid for once', async () => {
+it('locked answers aren\'t sent by any call, and are unlocked with one payment', async () => {
   const [, question] = bank.records.find({ status: 1 })
   for (const name of ['一', '二', '三', '四']) {
     const { id } = interviewReplies.answer(users.create({ nickName: name }), question, `第${name}位职友的完整回答，写得很长很长`)
@@ -28,7 +29,7 @@ it('locked answers don\'t leave the server, however they are asked for, and are 
   }
   const reader = users.create({ nickName: '小红' })
   points.add(reader, 10, '测试')
-  const [first] = interviewReplies.records.find({ questionId: question.id, replyType: 1 })
+  const [first] = interviewReplies.records.find({ questionId: question.id, replyType: answerTypes.answer })
 
   for (const extra of ['', '&page=2&limit=100', '&page=1&limit=100', `&replyId=${first.id}`]) {
     const path = `project/interviewinfo/queryInterviewAnswerList${extra ? 'Login' : 'NoLogin'}?questionId=${question.id}${extra}`
@@ -37,7 +38,7 @@ it('locked answers don\'t leave the server, however they are asked for, and are 
     expect(text).not.toContain('第二位')
   }
 
-  // Nor by any other call that names the answer or its question, such as that for the comments below it.
+  // No other call returns them either, for example the one for their comments.
   reactions.say('interviewAnswer', first, reader, '怎么解锁？')
   reactions.likeComment(reactions.comments.first({ userId: reader.id })!, users.create({}))
   expect((await ask('messageinfo/queryMessageListByType?messageType=1', reader)).reply.page.records)
@@ -61,20 +62,20 @@ it('locked answers don\'t leave the server, however they are asked for, and are 
   await unlock(5)
   expect(points.balance(reader)).toBe(7)
   const list = `project/interviewinfo/queryInterviewAnswerList`
-  const pointed = `questionId=${question.id}&replyId=${first.id}`
-  const { reply } = await ask(`${list}Login?${pointed}`, reader)
+  const linked = `questionId=${question.id}&replyId=${first.id}`
+  const { reply } = await ask(`${list}Login?${linked}`, reader)
   expect(reply).toMatchObject({
     ifUnlock: true,
     lockedNum: 0,
     list: { total: 4, records: [{ id: first.id }, {}, {}, {}] },
   })
-  // Whom they send a link to reads that one.
-  const shared = await ask(`${list}NoLogin?${pointed}&replyCode=${reply.list.records[0].replyCode}`)
+  // A shared link opens only this answer.
+  const shared = await ask(`${list}NoLogin?${linked}&replyCode=${reply.list.records[0].replyCode}`)
   expect(shared.text).toContain('第一位')
   expect(shared.text).not.toContain('第二位')
 })
 
-it('nobody is asked to pay for their own answer', () => {
+it('the user\'s own answer doesn\'t count as locked', () => {
   const [, , question] = bank.records.find({ status: 1 })
   const answer = (user: User) =>
     interviewReplies.records.update(interviewReplies.answer(user, question, '先讲最难的那一步，再讲结果如何').id, { status: 1 })
@@ -87,16 +88,16 @@ it('nobody is asked to pay for their own answer', () => {
   expect(locked).toEqual([0, 0, 1])
 })
 
-it('only people of a trade may know what is asked in it', () => {
+it('questions about a job are only suggested to people who know it', () => {
   const [question] = bank.search('护士长')
   const names = services.answerers.to(question, users.create({})).map(({ userHomepageVo }) => userHomepageVo?.name)
   expect(names).toContain('夜班小鹿')
   expect(names).not.toContain('老秦写代码')
-  // Nor does everybody know what is asked in one that no table names.
+  // For a job that isn't in the table, there is nobody to suggest.
   expect(services.answerers.to({ ...question, jobName: '历史研究员', jobOneId: 0 }, users.create({}))).toEqual([])
 })
 
-it('a part of the question, the company or the job finds it; what isn\'t open is never found', () => {
+it('questions are found by parts of their text, company or job, but only if they are public', () => {
   const texts = (found: { question: string }[]) => found.map(({ question }) => question)
   const draft = bank.records.insert({ ...newInterview, question: '你会怎样安慰一只淋湿的水獭？', companyName: '星河互动', jobName: 'Java开发工程师' })
   expect(bank.search('水獭')).toEqual([])
@@ -134,11 +135,11 @@ it('a part of the question, the company or the job finds it; what isn\'t open is
   expect(bank.search('水獭')).toEqual([])
 })
 
-it('a server of before has the questions and answers of now, and what its users have kept', () => {
+it('an upgrade updates the built-in questions and answers, and keeps those with users\' content', () => {
   const { bank, interviewRecords: { replies }, profiles, store, users } = createServer().services
   const count = bank.records.count()
   bank.records.remove({ id: bank.records.first({ jobName: '高铁乘务员' })!.id })
-  const tip = replies.first({ userId: 0, replyType: 2, replyInfo: new Containing('风筒接长') })!
+  const tip = replies.first({ userId: 0, replyType: answerTypes.tip, replyInfo: new Containing('风筒接长') })!
   replies.update(tip.id, { replyInfo: '风机往前移', views: 3 })
   const moved = bank.search('你能接受加班吗')[0]
   bank.records.update(moved.id, { topics: ['别的'], views: 5 })

@@ -1,6 +1,7 @@
 import type { Interview, InterviewCompany, InterviewInfo, InterviewInfoCollect, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Mark } from '../community/marks'
+import { answerStates } from '@domain/questions/bank'
 import { industryTree, mainIndustry } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
 import { grouped } from '@domain/tables/rows'
@@ -24,17 +25,17 @@ export const provides: Provides = {
   bank: services => new Bank(services),
 }
 
-/** Questions that everybody may read. */
-const open = { status: 1, auditStatus: 1 } as const
+/** Questions that everybody can read. */
+const published = { status: 1, auditStatus: 1 } as const
 
-/** What was taken down isn't repeated to those who had answered it. */
-export const closedQuestion = '这道面试题已下架'
+/** Shown instead of a question that was taken down, to users who have answered it. */
+export const removedQuestion = '这道面试题已下架'
 
-/** What people write behind what they look for. */
-const around = /(?:常见|高频|经典)?(?:结构化)?(?:(?:面试|笔试|考试)(?:真题|问题|题目|题库|题|经验|(?:一般|都)?会?[问考]什么)?|真题|题库|结构化)$/
+/** Words at the end of a search text that say nothing about the question. */
+const searchSuffix = /(?:常见|高频|经典)?(?:结构化)?(?:(?:面试|笔试|考试)(?:真题|问题|题目|题库|题|经验|(?:一般|都)?会?[问考]什么)?|真题|题库|结构化)$/
 
-/** What people call the subjects of questions that suit every job. */
-const subjects: [words: RegExp, topics: string[]][] = [
+/** Topics of questions that suit every job, and the words with which users search for them. */
+const topicsByWords: [words: RegExp, topics: string[]][] = [
   [/离职|跳槽|换工作|辞职|裸辞|被裁|裁员/, ['离开上一家', '求职动机']],
   [/职业规划(?!师)|[三五]年(?!级).*(?:规划|计划|打算)/, ['三到五年', '职业规划']],
   [/优缺点|优点|缺点|优势|劣势|性格/, ['优点与不足']],
@@ -46,7 +47,7 @@ const subjects: [words: RegExp, topics: string[]][] = [
   [/强基|综评|综合评价|自招/, ['大学自主招生']],
   [/薪资|工资|薪水|谈薪|待遇(?!到)|五险一金/, ['薪资与入职']],
   [/到岗|入职|来上班/, ['可以到岗', '薪资与入职']],
-  // 保安夜班 names a job.
+  // But not 保安夜班, which is about a job.
   [/(?:^|[上受要能待和应值意以期])[夜倒轮]班|996|[单双]休|大小周/, ['接受加班']],
   [/出差|外派/, ['接受出差', '薪资与入职']],
   [/offer/i, ['录用通知', '求职动机']],
@@ -61,20 +62,19 @@ const subjects: [words: RegExp, topics: string[]][] = [
   [/成功经历|成就/, ['有成就感', '做过的事']],
   [/(?:学习|领导|组织|执行)能?力|时间管理|学生会|社团|(?:项目|工作|实习)经历|做过的项目/, ['做过的事']],
   [/^(?:专科生?|退[伍役](?:军人)?|[国央外民]企|[校社]招|[初一二三终]面)(?:面试.*)?$/, ['自我介绍', '求职动机', '特殊情况']],
-  // 实习护士 names a job.
+  // But not 实习护士, which is a job.
   [/^(?:(?:应届|毕业|实习|高中|中专|大专|大学|本科)生?)+(?:(?:面试|常见|求职|找工作|自我介绍|怎么|一般).*)?$/, ['自我介绍', '求职动机', '特殊情况']],
 ]
 
-/** What a whole question says besides its subject: 你怎么看待加班 is about 加班. */
-const asking = /[请您的最吗呢过？]|如果|面试官?|说说|谈谈|讲讲|介绍|一下|自己|别人|平时|觉得|为什么|你[们会能有是对还]*|我们|(?:怎么|如何)(?:看待?|处理|面对|办|样)?|有?什么(?:样的?|时候)?|哪些|能不能|能?接受|看法/g
+/** Words around the subject of a whole question: 你怎么看待加班 is about 加班. */
+const aroundSubject = /[请您的最吗呢过？]|如果|面试官?|说说|谈谈|讲讲|介绍|一下|自己|别人|平时|觉得|为什么|你[们会能有是对还]*|我们|(?:怎么|如何)(?:看待?|处理|面对|办|样)?|有?什么(?:样的?|时候)?|哪些|能不能|能?接受|看法/g
 
-/** 护士面试题 is 护士: everything here is asked in interviews. */
-export const lookedFor = (typed: string) => typed.replace(around, '').trim()
+/** 护士面试题 becomes 护士. */
+export const withoutSearchSuffix = (typed: string) => typed.replace(searchSuffix, '').trim()
 
-/** What a search looks through. */
-const searched = ({ question, companyName, jobName, topics }: InterviewInfo) => [question, companyName, jobName, ...topics].join(' ')
+const indexedText = ({ question, companyName, jobName, topics }: InterviewInfo) => [question, companyName, jobName, ...topics].join(' ')
 
-/** What is asked in interviews, and the sets of companies. */
+/** The question bank: interview questions, and the exam sets of companies. */
 export class Bank {
   readonly followed: Marks
   private texts: TextIndex
@@ -93,43 +93,43 @@ export class Bank {
     return this.services.interviewRecords.sets
   }
 
-  /** A question that the caller may read: their own at any time. */
-  found(id: unknown, user?: { id: number }) {
+  /** A public question, or one of the user's own. */
+  findReadable(id: unknown, user?: { id: number }) {
     const question = this.records.get(id)
     const isOpen = question?.status === 1 && question.auditStatus === 1
     return isOpen || question?.userId === user?.id ? question : undefined
   }
 
   get(id: unknown, user?: { id: number }): InterviewInfo {
-    const question = this.found(id, user)
+    const question = this.findReadable(id, user)
     if (!question)
       throw new Refusal('面试题不存在或已删除', 404)
     return question
   }
 
-  /** The same for whoever has answered it: their answer stays. */
-  answered(id: unknown, user?: { id: number }): InterviewInfo {
+  /** The same, but with a placeholder for a deleted or rejected question that the user has answered. */
+  getOrPlaceholder(id: unknown, user?: { id: number }): InterviewInfo {
     const question = this.records.get(id)
-    const isAway = !question || (question.status === 0 && question.userId !== user?.id)
-    if (!isAway || !user || !this.services.interviewReplies.of(user, Number(id)))
+    const isGone = !question || (question.status === 0 && question.userId !== user?.id)
+    if (!isGone || !user || !this.services.interviewReplies.of(user, Number(id)))
       return this.get(id, user)
     const { rejectionReason = '提问者已删除' } = question ?? {}
     const stored = { id: Number(id), gmtCreate: '', gmtModify: '' }
-    return { ...newInterview, ...stored, question: closedQuestion, status: 0, rejectionReason }
+    return { ...newInterview, ...stored, question: removedQuestion, status: 0, rejectionReason }
   }
 
-  latest({ industryId, companyName }: Record<string, any>, asked: Record<string, any>, user?: User) {
+  latest({ industryId, companyName }: Record<string, any>, paging: Record<string, any>, user?: User) {
     const where = {
-      ...open,
+      ...published,
       ...(Number(industryId) && { jobOneId: Number(industryId) }),
       ...(companyName && { companyName }),
     }
-    return this.records.page(where, asked, { show: question => this.shown(question, user) })
+    return this.records.page(where, paging, { show: question => this.shown(question, user) })
   }
 
-  /** How many everybody may read. */
+  /** The number of public questions. */
   count() {
-    return this.records.count(open)
+    return this.records.count(published)
   }
 
   shown(question: InterviewInfo, user?: User): Interview {
@@ -149,7 +149,7 @@ export class Bank {
     }
   }
 
-  read(id: unknown) {
+  countView(id: unknown) {
     const question = this.records.get(id)
     if (question)
       this.records.note(question, { views: question.views + 1 })
@@ -158,85 +158,86 @@ export class Bank {
   // Search
 
   /**
-   * Questions for the job that a text names, and those with all its words in them, in their company or their job; where
-   * these are few, also what comes close, and for a whole question what its subject finds.
+   * Finds questions for a job that the text names, and those that contain all its words. If there are few, it adds
+   * similar ones, and for a text such as 你怎么看待加班 those about its subject.
    */
   search(typed: string, limit = 50) {
     this.indexAll()
-    const text = lookedFor(typed)
+    const text = withoutSearchSuffix(typed)
     if (!text)
-      return this.records.find(open, { latestFirst: true, limit: typed.trim() ? limit : 0 })
-    const topics = subjects.find(([words]) => words.test(typed))?.[1] ?? []
+      return this.records.find(published, { latestFirst: true, limit: typed.trim() ? limit : 0 })
+    const topics = topicsByWords.find(([words]) => words.test(typed))?.[1] ?? []
     const found = new Map<number, InterviewInfo>()
     const add = (questions: InterviewInfo[]) => questions.forEach(question => found.set(question.id, question))
-    add(topics.flatMap(topic => this.readable(this.texts.latest(topic, limit))))
+    add(topics.flatMap(topic => this.loadPublic(this.texts.latest(topic, limit))))
     const work = workIn(text)
     if (callsAJob(work))
       add(this.forWork(work, 0, limit))
-    add(this.readable(this.texts.latest(text, limit)))
+    add(this.loadPublic(this.texts.latest(text, limit)))
     if (found.size < 5)
-      add(this.similar(text, 20).filter(question => shareOf(text, searched(question)) > 0.5))
+      add(this.similar(text, 20).filter(question => shareOf(text, indexedText(question)) > 0.5))
     if (found.size < 5 && callsAJob(work))
       add(this.forWork(work, 1, limit))
-    // A longer text may name a job, too: 教师资格证.
+    // The text may contain a job: 教师资格证.
     if (!found.size && !/\s/.test(text))
       add(this.forWork(text, 0, limit))
-    // Or those whom the job is for: 家长投诉.
+    // Or a group of people that a job deals with: 家长投诉.
     const [served] = /病人|家属|家长|顾客|客人/.exec(text) ?? []
     if (!found.size && served)
-      add(this.readable(this.texts.latest(served, limit)))
-    // Whole questions are mostly about oneself, whatever the job.
-    const subject = text.replace(asking, ' ').trim()
+      add(this.loadPublic(this.texts.latest(served, limit)))
+    // Whole questions are mostly about the applicant, and suit every job.
+    const subject = text.replace(aroundSubject, ' ').trim()
     if (found.size < 5 && subject && subject !== text) {
       const forEveryJob = ({ jobName }: InterviewInfo) => !jobName
       add(this.search(subject, limit).filter(forEveryJob))
       if (!found.size)
         add(this.similar(subject, 100).filter(forEveryJob).slice(0, 5))
     }
-    // What somebody studies: 历史专业.
+    // A field of study: 历史专业.
     const [, studies] = /^(.{2,}?)(?:专业|系)$/.exec(text) ?? []
     if (!found.size && studies)
       add(this.search(studies, limit))
     return [...found.values()].slice(0, limit)
   }
 
-  /** Questions for the jobs that a word means, or for those so many steps away. */
+  /** Questions for the named job (0 steps), or for jobs that are less similar. */
   private forWork(work: string, steps: number, limit: number) {
     const from = stepsFrom([work])
     const jobId = jobs.filter(({ nameThree }) => from(nameThree) === steps).map(({ id }) => id)
-    return jobId.length ? this.records.find({ ...open, jobId }, { latestFirst: true, limit }) : []
+    return jobId.length ? this.records.find({ ...published, jobId }, { latestFirst: true, limit }) : []
   }
 
-  /** Questions that ask nearly the same. */
+  /** Questions with similar words. */
   similar(text: string, limit = 10) {
     this.indexAll()
-    return this.readable(this.texts.similar(text, limit))
+    return this.loadPublic(this.texts.similar(text, limit))
   }
 
-  private readable(ids: number[]) {
+  /** Loads those of the questions that are public, in the same order. */
+  private loadPublic(ids: number[]) {
     const found = new Map((ids.length ? this.records.find({ id: ids }) : []).map(question => [question.id, question]))
     return ids
       .map(id => found.get(id))
       .filter(question => question?.status === 1 && question.auditStatus === 1) as InterviewInfo[]
   }
 
-  /** What was added since the last search is indexed by the next one. */
+  /** Indexes questions that were added since the last search. */
   private indexAll() {
     this.services.interviewRecords.fill()
     this.services.store.transaction(() => {
-      for (let more = true; more;) {
+      for (let hasMore = true; hasMore;) {
         const added = this.services.store
           .prepared('select id, data from "interviewInfo" where id > ? order by id limit 5000')
           .all(this.texts.last()) as { id: number, data: string }[]
-        added.forEach(({ id, data }) => this.texts.put(id, searched(JSON.parse(data))))
-        more = added.length === 5000
+        added.forEach(({ id, data }) => this.texts.put(id, indexedText(JSON.parse(data))))
+        hasMore = added.length === 5000
       }
     })
   }
 
   // Writing
 
-  /** Opens a question to everybody, or refuses it. */
+  /** Publishes a question that the staff have reviewed, or rejects it if there is a `reason`. */
   decide(id: number, reason?: string) {
     const question = this.records.note(this.records.get(id)!, {
       auditStatus: 1,
@@ -244,28 +245,28 @@ export class Bank {
       rejectionReason: reason ?? '',
     })
     if (!question.status)
-      this.services.interviewReplies.close(id)
+      this.services.interviewReplies.makePrivate(id)
     this.indexAll()
-    this.texts.put(question.id, searched(question))
+    this.texts.put(question.id, indexedText(question))
     return question
   }
 
-  /** Takes a question away, as long as nobody reads what others have answered. They keep what they have written. */
+  /** Deletes a question, unless it is public and others have answered it. Rejected answers stay with their authors. */
   remove(question: InterviewInfo) {
     const replies = this.services.interviewReplies.records.find({ questionId: question.id })
     const others = replies.filter(({ userId }) => ![0, question.userId].includes(userId))
-    if (question.status && others.some(({ status }) => status !== -1))
+    if (question.status && others.some(({ status }) => status !== answerStates.rejected))
       throw new Refusal('问题已有作答，无法删除!')
     replies.filter(reply => !others.includes(reply)).forEach(reply => this.services.interviewReplies.remove(reply))
-    this.services.interviewReplies.close(question.id)
+    this.services.interviewReplies.makePrivate(question.id)
     this.records.remove({ id: question.id })
     this.followed.forget(question.id)
     this.texts.remove(question.id)
   }
 
   /**
-   * Whoever leaves takes along what nobody else reads, with the ways to answer it. Most have nothing of the kind: the
-   * bank needn't be filled for that.
+   * Deletes the questions of a closed account that aren't public. It doesn't use `this.records`, which would first add
+   * all built-in questions.
    */
   erase({ id: userId }: { id: number }) {
     this.services.store.records('interviewInfo').find({ userId, status: [0, -1] }).forEach(question => this.remove(question))

@@ -7,7 +7,7 @@ export interface JobFacts {
   jobName: string
   companyName?: string
   workYear: string
-  /** What was written about it the last time. */
+  /** The previous description, if the user asks for another one. */
   made?: string
 }
 
@@ -17,7 +17,7 @@ declare module '../aiTasks' {
   }
 }
 
-/** Drivers and nurses with ten years behind them lead nobody. */
+/** The texts must also suit drivers and nurses, who don't become managers after ten years. */
 const experience: Record<string, string> = {
   '在校生': '在校学生或应届毕业生，实习每周能到岗三天以上',
   '1年以内': '应届毕业生或有一年以内相关经验，愿意从基础工作做起',
@@ -27,10 +27,10 @@ const experience: Record<string, string> = {
   '10年以上': '有十年以上相关经验，遇到难题能拿主意，并带好新人',
 }
 
-/** What nobody may work without. All other certificates are welcome. */
+/** Certificates that are mandatory. Others are an advantage. */
 const licences = /执业证|执业医师|执业兽医|从业资格|教师资格|作业证|操作证|驾驶证|执照|健康证|法律职业资格|导游资格|保安员证|指导员（游泳）/
 
-/** For work that nobody knows: "- " what one does, "+ " what one must be able to do. */
+/** Texts for jobs that aren't in the table. Duties begin with "- ", requirements with "+ ". */
 const categories = new Map(
   text
     .trim()
@@ -47,15 +47,15 @@ const linesOf = (category: string, mark: string) =>
     .filter(line => line.startsWith(mark))
     .map(line => line.slice(2))
 
-function needs(job: Job, { tools, certificates }: Work, workYear: string) {
-  const needed = certificates.filter(name => licences.test(name))
+function requirementsFor(job: Job, { tools, certificates }: Work, workYear: string) {
+  const required = certificates.filter(name => licences.test(name))
   const isBeginner = workYear === '在校生' || professionOf(job) !== job
   return [
     ...(tools.length ? [`${isBeginner ? '了解' : '会使用'}${tools.slice(0, 4).join('、')}`] : []),
     ...(certificates.length && !isBeginner
       ? [
-          needed.length
-            ? `持有${needed[0]}`
+          required.length
+            ? `持有${required[0]}`
             : `有${certificates
               .slice(0, 2)
               .join('或')
@@ -68,17 +68,17 @@ function needs(job: Job, { tools, certificates }: Work, workYear: string) {
 const numbered = (list: string[]) => list.map((line, index) => `${index + 1}. ${line}`).join('\n')
 export const laidOut = (duties: string[], demands: string[]) => `岗位职责：\n${numbered(duties)}\n\n任职要求：\n${numbered(demands)}`
 
-/** What an employer would probably write about a job. Of one that nobody knows it says what holds for all work. */
-export function describeJob(told: JobFacts) {
-  const { workYear } = told
-  const jobName = titleMeant(told.jobName)
+/** A typical description of a job. For an unknown job it only says what is true of most jobs. */
+export function describeJob(facts: JobFacts) {
+  const { workYear } = facts
+  const jobName = titleMeant(facts.jobName)
   const job = jobMeant(jobName)
   const work = workMeant(jobName)
-  const unknown = ['', '在校生', '1年以内'].includes(workYear) ? '实习与管培' : '其他工作'
-  const inGeneral = (mark: string) => linesOf(unknown, mark).map(line => line.replace('{job}', jobName))
-  const needed = job && work ? needs(job, work, workYear) : inGeneral('+ ')
+  const category = ['', '在校生', '1年以内'].includes(workYear) ? '实习与管培' : '其他工作'
+  const general = (mark: string) => linesOf(category, mark).map(line => line.replace('{job}', jobName))
+  const requirements = job && work ? requirementsFor(job, work, workYear) : general('+ ')
   return laidOut(
-    work ? work.duties.slice(0, 6) : inGeneral('- '),
-    [experience[workYear] ?? '有相关的学习或工作经历', ...needed],
+    work ? work.duties.slice(0, 6) : general('- '),
+    [experience[workYear] ?? '有相关的学习或工作经历', ...requirements],
   )
 }

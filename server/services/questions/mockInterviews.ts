@@ -21,13 +21,13 @@ export const provides: Provides = {
   mockInterviews: services => new MockInterviews(services),
 }
 
-/** Questions are numbered apart from those of all other interviews: 7 asks 701 to 705. */
-const questionIds = 100
-/** The device reads questions out itself: the clip of one only says how long that takes. */
+/** The ids of questions contain that of their interview: number 7 has the questions 701 to 705. */
+const idsPerInterview = 100
+/** The app reads questions aloud by itself. Their audio files are silent and only as long as that takes. */
 const secondsToSay = (question: string) =>
   Math.min(Math.ceil((question.match(/[a-z']+|\p{Script=Han}/giu)?.length ?? 0) / 4) + 1, 99)
 
-const heldIn = (mock?: InterviewMockInfo) => mock?.ifCompletedInterview
+const rankingEntry = (mock?: InterviewMockInfo) => mock?.ifCompletedInterview
   ? {
       userId: mock.userId,
       score: mock.score,
@@ -36,33 +36,33 @@ const heldIn = (mock?: InterviewMockInfo) => mock?.ifCompletedInterview
     }
   : undefined
 
-/** Interviews that users practise, their reports, and what comes of them over a month. */
+/** Mock interviews with their reports, and the monthly rankings. */
 export class MockInterviews {
   readonly records: Records<InterviewMockInfo>
 
   constructor(private services: Pick<Services, 'aiPoints' | 'profiles' | 'store'>) {
     const { store } = services
     this.records = store.records('interviewMockInfo')
-    this.records.watch(({ id }) => this.held.renew(id))
+    this.records.watch(({ id }) => this.finished.renew(id))
   }
 
-  /** One of the user's own, by the id that their device has made. */
+  /** One of the user's interviews, by the id that the client generated. */
   get(key: unknown, user: { id: number }) {
     return own(typeof key === 'string' && key ? this.records.first({ key }) : undefined, user)
   }
 
-  /** The one that a question was asked in, by the id with which its answer comes back. */
-  ofQuestion(id: unknown, user: { id: number }) {
-    return own(this.records.get(Math.floor(Number(id) / questionIds)), user)
+  /** The interview that contains the question with this id. */
+  byQuestion(id: unknown, user: { id: number }) {
+    return own(this.records.get(Math.floor(Number(id) / idsPerInterview)), user)
   }
 
   shown = ({ id, questions, inviterId: __, ...mock }: InterviewMockInfo): ShownMock => ({
     ...mock,
     id: mock.key,
-    // While the interview runs, nobody reads how to answer.
+    // Tips are hidden until the interview is finished.
     interviewMockGenerateList: questions.map((question, index) => ({
       ...question,
-      id: id * questionIds + index + 1,
+      id: id * idsPerInterview + index + 1,
       questionVoiceUrl: `silence/${secondsToSay(question.question)}.wav`,
       ...!mock.ifCompletedInterview && { suggest: '' },
     })),
@@ -70,7 +70,7 @@ export class MockInterviews {
     aheadOf: mock.ifCompletedInterview ? this.aheadOf(mock) : 0,
   })
 
-  /** The last question was answered, or left: the interview counts, and the friend who asked for it is thanked once. */
+  /** Finishes an interview. If it is the user's first one, the friend who invited them gets AI points. */
   complete(mock: InterviewMockInfo) {
     if (mock.ifCompletedInterview)
       return
@@ -86,38 +86,38 @@ export class MockInterviews {
       this.services.aiPoints.add({ id: mock.inviterId }, helpReward, '好友完成模拟面试')
   }
 
-  /** 1 the user has practised before, 2 they have helped this friend, 0 their interview would help. */
-  helpOf(user: User, inviterId: number): 0 | 1 | 2 {
+  /** Whether the inviter gets AI points for the next interview. 0: yes, 1: no, it isn't the first, 2: already has. */
+  helpStatus(user: User, inviterId: number): 0 | 1 | 2 {
     if (inviterId && this.records.count({ userId: user.id, inviterId, ifCompletedInterview: 1 }))
       return 2
     return this.records.count({ userId: user.id, ifCompletedInterview: 1 }) || user.id === inviterId ? 1 : 0
   }
 
-  /** A company beside as many interviews as were held over its questions. */
-  practisedAt = (company: InterviewCompany): InterviewCompany =>
+  /** Replaces the views of a company by the number of mock interviews with its questions. */
+  withMockCount = (company: InterviewCompany): InterviewCompany =>
     ({ ...company, views: this.records.count({ companyId: company.companyId, ifCompletedInterview: 1 }) })
 
-  /** What a ranking is made of. */
-  private held = new CacheById(
+  /** This month's finished interviews. */
+  private finished = new CacheById(
     () => this.records
       .find({ ifCompletedInterview: 1, gmtCompleted: new Since(this.thisMonth()) })
-      .map(mock => [mock.id, heldIn(mock)]),
-    id => heldIn(this.records.get(id)),
+      .map(mock => [mock.id, rankingEntry(mock)]),
+    id => rankingEntry(this.records.get(id)),
   )
 
   private thisMonth = () => formatLongDate(this.services.store.now()).slice(0, 7)
 
-  /** This month's interviews, ranked: 1 by the best score, 2 by the sum of them, 3 by the seconds of answering. */
+  /** This month's ranking by 1: the best score, 2: the sum of scores, 3: the seconds of answering. */
   ranking(kind: number): MockRanking[] {
     const month = this.thisMonth()
-    const marks = new Map<number, number>()
-    for (const { userId, score, seconds, gmtCompleted } of this.held.look().values.values()) {
+    const scores = new Map<number, number>()
+    for (const { userId, score, seconds, gmtCompleted } of this.finished.look().values.values()) {
       if (gmtCompleted < month)
         continue
-      const before = marks.get(userId) ?? 0
-      marks.set(userId, kind === 1 ? Math.max(before, score) : before + (kind === 2 ? score : seconds))
+      const before = scores.get(userId) ?? 0
+      scores.set(userId, kind === 1 ? Math.max(before, score) : before + (kind === 2 ? score : seconds))
     }
-    return [...marks].sort(([, a], [, b]) => b - a).slice(0, 100).map(([userId, mark], index) => ({
+    return [...scores].sort(([, a], [, b]) => b - a).slice(0, 100).map(([userId, mark], index) => ({
       id: `${month}.${kind}.${userId}`,
       rankingNo: index + 1,
       mark,
@@ -127,7 +127,7 @@ export class MockInterviews {
     }))
   }
 
-  /** The share of other people's interviews with a lower score. Few tell nothing. */
+  /** How many percent of other users' interviews have a lower score; 0 if there are fewer than 100 of them. */
   private aheadOf({ userId, score }: Pick<InterviewMockInfo, 'userId' | 'score'>) {
     const ofOthers = (where: { score?: number[] } = {}) =>
       this.records.count({ ifCompletedInterview: 1, ...where })

@@ -1,5 +1,6 @@
 import type { CompanyEntity, Draft, InterviewInfo, InterviewInfoCollect, InterviewReply, Position } from '@domain/records'
-import type { Written } from './content'
+import type { QuestionText } from './content'
+import { answerStates, answerTypes } from '@domain/questions/bank'
 import { jobCategories } from '@domain/tables/jobs'
 import { grouped } from '@domain/tables/rows'
 import { jobMeant } from '../professions/professions'
@@ -24,20 +25,20 @@ export const newInterview: Draft<InterviewInfo> = {
 }
 
 const categories = new Map(jobCategories.map(({ nameOne, id }) => [nameOne, id]))
-/** Where a job stands in the table of jobs, whatever people call it. */
-export function placeOf(jobName: string) {
+/** The ids of a job and its main category, or 0. */
+export function jobIds(jobName: string) {
   const job = jobMeant(jobName)
   return job ? { jobId: job.id, jobOneId: categories.get(job.nameOne)! } : { jobId: 0, jobOneId: 0 }
 }
 
-/** The questions of the house, each with a way to answer it, and what the companies of the house's positions ask. */
-export function ownQuestions(companies: CompanyEntity[], positions: Position[], firstSet = 1) {
-  const question = (written: Written, fields: Partial<Draft<InterviewInfo>>) => ({
+/** The built-in questions with tips, and the exam sets of companies that have sample positions. */
+export function builtInQuestions(companies: CompanyEntity[], positions: Position[], firstSet = 1) {
+  const question = (written: QuestionText, fields: Partial<Draft<InterviewInfo>>) => ({
     written,
     entry: {
       ...newInterview,
       question: written.fields[0],
-      topics: [written.one[0]],
+      topics: [written.heading[0]],
       status: 1,
       auditStatus: 1,
       ...fields,
@@ -48,12 +49,12 @@ export function ownQuestions(companies: CompanyEntity[], positions: Position[], 
   const kinds = new Map(positions.map(({ companyId, jobName, jobThree }) => [companyId + jobName, jobThree]))
   const sets: Draft<InterviewInfoCollect>[] = []
   const exams = examQuestions().flatMap((written) => {
-    const { one: [name], two: [position, year], fields: [topic, text] } = written
+    const { heading: [name], subheading: [position, year], fields: [topic, text] } = written
     const company = employers.get(name)
     const jobName = company && kinds.get(company.id + position)
     if (!jobName)
       return []
-    const place = { companyId: company.id, companyName: company.companyName, jobName, ...placeOf(jobName) }
+    const place = { companyId: company.id, companyName: company.companyName, jobName, ...jobIds(jobName) }
     const title = `${name}${jobName}真题`
     if (sets.at(-1)?.question !== title) {
       const { jobOneId, ...names } = place
@@ -66,28 +67,27 @@ export function ownQuestions(companies: CompanyEntity[], positions: Position[], 
   const groups = [
     exams,
     englishQuestions().map(written => question(written, { topics: ['英文面试'] })),
-    admissionQuestions().map(written => question(written, { topics: ['升学面试', written.one[0]] })),
-    schoolQuestions().filter(({ two: [,, needs] }) => !needs).map(written => question(written, { topics: ['升学面试', written.one[0]] })),
-    // Each category by itself, so that no screen is all about accounting.
-    ...grouped(jobQuestions().map(written => ({ category: written.one[0], written })), 'category').map(([, own]) =>
-      own.map(({ written }) => question(written, { jobName: written.fields[1], ...placeOf(written.fields[1]) }))),
+    admissionQuestions().map(written => question(written, { topics: ['升学面试', written.heading[0]] })),
+    schoolQuestions().filter(({ subheading: [,, needs] }) => !needs).map(written => question(written, { topics: ['升学面试', written.heading[0]] })),
+    // Each job category is a group of its own, so that they are mixed, too.
+    ...grouped(jobQuestions().map(written => ({ category: written.heading[0], written })), 'category').map(([, own]) =>
+      own.map(({ written }) => question(written, { jobName: written.fields[1], ...jobIds(written.fields[1]) }))),
     generalQuestions().map(written => question(written, {})),
   ]
-  // So that each screen of the list shows a bit of everything, the questions that everybody gets first: the latest
-  // stand on top.
+  // Mixes the groups, so that each screen of the list has questions from all of them. The last ones are shown first.
   const all = groups
-    .flatMap(group => group.map((one, index) => ({ ...one, place: index / group.length })))
+    .flatMap(group => group.map((question, index) => ({ ...question, place: index / group.length })))
     .sort((a, b) => b.place - a.place)
   return { sets, questions: all.map(({ entry }) => entry), tips: all.map(({ written }) => tipsOf(written)) }
 }
 
-export const ownReply = (questionId: number, replyInfo: string, gmtReply: string): Draft<InterviewReply> => ({
+export const builtInAnswer = (questionId: number, replyInfo: string, gmtReply: string): Draft<InterviewReply> => ({
   questionId,
   userId: 0,
-  replyType: 2,
+  replyType: answerTypes.tip,
   replyInfo,
   wordsNum: replyInfo.length,
-  status: 1,
+  status: answerStates.published,
   ifGiveIntegral: 0,
   gmtReply,
   views: 0,

@@ -2,7 +2,7 @@ import type { InterviewFacts } from './prediction'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { asResume, samples } from '@domain/resumes/samples'
 import { describe, expect, it } from 'vitest'
-import { courseOf, patterns } from './content'
+import { interviewParts, questionTemplates } from './content'
 import { practiceQuestions, predictQuestions } from './prediction'
 
 const description
@@ -26,7 +26,7 @@ const school = {
 
 const resumes = [
   ...samples.map(sample => asResume(sample, {} as any).resume as any),
-  // Hardly anything is told of these two.
+  // These two are almost empty.
   ...[
     ['甲大学', '历史学'],
     ['乙大学', '生物科学'],
@@ -48,7 +48,7 @@ describe.each([
 ])('for %s', (_, target) => {
   const sets = resumes.map(resume => ask(resume, target))
 
-  it('a set is whole, and no sentence has a hole', () => {
+  it('a set has twelve questions without unfilled placeholders', () => {
     for (const set of sets) {
       expect(new Set(set.map(({ question }) => question)).size).toBe(12)
       for (const { question, suggest } of set)
@@ -56,18 +56,18 @@ describe.each([
     }
   })
 
-  it('resumes for the same target are asked different things', () => {
-    const shared = sets.flatMap((one, index) =>
+  it('different resumes get different questions for the same target', () => {
+    const shared = sets.flatMap((set, index) =>
       sets
         .slice(index + 1)
-        .map(other => one.filter(({ question }) => other.some(asked => asked.question === question)).length),
+        .map(other => set.filter(({ question }) => other.some(asked => asked.question === question)).length),
     )
-    // An opening, the job's own questions and an end are everybody's; the rest isn't.
+    // Only the opening, the end and questions about the job may be the same.
     expect(Math.max(...shared)).toBeLessThanOrEqual(6)
     expect(shared.reduce((sum, count) => sum + count, 0) / shared.length).toBeLessThan(2)
   })
 
-  it('nothing is asked again as long as there is something new', () => {
+  it('questions are only repeated if there are no new ones', () => {
     const asked = sets[0].map(({ question }) => question)
     expect(ask(resumes[0], { ...target, asked }).filter(({ question }) => asked.includes(question))).toEqual([])
   })
@@ -92,7 +92,7 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /离开|会护士执业|护考|C1|没有实习|空白/,
   ],
   [
-    'a bookkeeper who names the years alone',
+    'a bookkeeper whose dates are only years',
     {
       practice: [
         { companyName: '江城五金', jobName: '会计', startTime: '2025', ifNow: 1 },
@@ -104,7 +104,7 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /没有新的经历/,
   ],
   [
-    'somebody who comes back after years',
+    'somebody who returns to work after years',
     {
       education: studies('会计学', '2010-06'),
       practice: [
@@ -117,7 +117,7 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /还没有找到|毕业 \d|读研|考公务员|照顾|读会计学时/,
   ],
   [
-    'somebody with years of work who has left 至今 behind their school',
+    'somebody with years of work whose school still has the end date 至今',
     {
       education: [{ schoolName: '南方大学', specialtyName: '历史学', educationBackground: 4, startTime: '2018-09', ifNow: 1 }],
       practice: [{ companyName: '江城银行', jobName: '数据分析师', startTime: '2022-07', ifNow: 1 }],
@@ -139,7 +139,7 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /转做|为什么离开|^无|[个“用学会]无/,
   ],
   [
-    'a graduate who has prepared for an examination since',
+    'a graduate who has been preparing for an exam',
     {
       education: studies('英语', '2025-06'),
       practice: [{ companyName: '备考研究生', startTime: '2025-07', endTime: '2026-02' }],
@@ -149,14 +149,14 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /还没有找到/,
   ],
   [
-    'somebody who has no employer in mind',
+    'somebody without a certain employer',
     { education: studies('行政管理', '2026-06') },
     { jobName: '行政专员', companyName: '还没想好' },
     [/行政专员/],
     /想好/,
   ],
   [
-    'a nanny who names no employer',
+    'a nanny whose resume has no employer',
     {
       education: studies('', '1993-07'),
       practice: [{ companyName: '', jobName: '住家保姆', startTime: '2010-03', ifNow: 1 }],
@@ -166,7 +166,7 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /没有(?:实习|工作)|在，|^的|离开|undefined/,
   ],
   [
-    'a chemist who looks for research',
+    'a chemist who looks for a job in research',
     { education: studies('应用化学', '2026-06') },
     { jobName: '研发工程师', workYear: '在校生' },
     [/反应|蒸馏|釜|管道|泵|溶剂/],
@@ -183,7 +183,7 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /拼音|作文|识字|课文/,
   ],
   [
-    'a programmer who has studied machines',
+    'a programmer who has studied mechanical engineering',
     {
       education: studies('机械工程', '2016-06'),
       practice: [{ companyName: '云帆软件', jobName: 'Java开发工程师', startTime: '2016-07', ifNow: 1 }],
@@ -193,21 +193,21 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /铸件|钣金|零件|仿真/,
   ],
   [
-    'a 老师 of a kindergarten',
+    'a 老师 at a kindergarten',
     { practice: [{ companyName: '小太阳幼儿园', jobName: '老师', startTime: '2021-08', ifNow: 1 }] },
     { jobName: '老师', workYear: '3-5年' },
     [/孩子|幼儿|入园/],
     /拼音|作文|识字|课文/,
   ],
   [
-    'a shop assistant of a pharmacy',
+    'a shop assistant at a pharmacy',
     { practice: [{ companyName: '康民大药房', jobName: '营业员', startTime: '2025-07', ifNow: 1 }] },
     { jobName: '药店店员' },
     [/处方|药/],
     /转做/,
   ],
   [
-    'a cook who has had a shop of his own',
+    'a cook who used to own a shop',
     {
       practice: [
         { companyName: '老街口酒楼', jobName: '炒锅厨师', startTime: '2019-09', ifNow: 1 },
@@ -219,14 +219,14 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /蛋糕|咖啡|浓缩|喝多了|洒在客人|离开老李/,
   ],
   [
-    'a foreman who writes that he has worked for himself',
+    'a self-employed foreman',
     { practice: [{ companyName: '自己干', jobName: '包工头', startTime: '2015-03', endTime: '2026-01' }] },
     { jobName: '施工员', workYear: '10年以上' },
     [/包工头/],
     /自己干/,
   ],
   [
-    'an accountant who waited at tables years ago',
+    'an accountant who was a waiter years ago',
     {
       practice: [
         { companyName: '江城建材', jobName: '会计', startTime: '2020-03', ifNow: 1 },
@@ -238,7 +238,7 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /转做|练出来/,
   ],
   [
-    'an analyst whose tools have two words, and who helped at a sports day',
+    'an analyst with skills of two words, who has helped at a sports day',
     {
       skill: [{ description: '<p>会 Power BI、Spring Boot</p>' }],
       schoolyard: [{ activityName: '校运动会', roleInActivity: '志愿者', startTime: '2025-10', endTime: '2025-10' }],
@@ -248,7 +248,7 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /[用会学](?:Power(?! BI)|BI|Boot)|运动会(?:里没有工资|的活动)/,
   ],
   [
-    'a developer who says what came of their work, and whose tools have odd names',
+    'a developer with measurable results and unusual skills',
     {
       practice: [{
         companyName: '云帆软件',
@@ -265,7 +265,7 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /考了PostgreSQL|熟练使用|“从早|Spring(?! Cloud Alibaba| ?Boot)/,
   ],
   [
-    'somebody whose job has that name in every trade',
+    'somebody whose job title exists in every field',
     { education: studies('考古学', '2025-06'), practice: [{ companyName: '省考古研究院', jobName: '考古实习生', startTime: '2024-07', endTime: '2025-01' }] },
     { jobName: '研究员', companyName: '省考古研究院', description: '' },
     [/省考古研究院/, /研究员/],
@@ -309,23 +309,23 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     [/Accounting/],
     /with a degree in/,
   ],
-])('%s is asked what is true', (_, info, target, expected, wrong) => {
+])('%s only gets questions that fit', (_, info, target, expected, unexpected) => {
   const all: string[] = []
   for (let set = 0; set < 4; set++)
     all.push(...ask({ info: [info] }, { ...job, ...target, asked: [...all] }).map(({ question }) => question))
-  for (const some of expected)
-    expect(all.filter(question => some.test(question)).length, String(some)).toBeGreaterThan(0)
-  expect(all.filter(question => wrong.test(question))).toEqual([])
+  for (const pattern of expected)
+    expect(all.filter(question => pattern.test(question)).length, String(pattern)).toBeGreaterThan(0)
+  expect(all.filter(question => unexpected.test(question))).toEqual([])
 })
 
-it('a set asks about each tool once', () => {
+it('a set has only one question about a skill', () => {
   const skillOrCert = [{ customName: '技能', skillorcertInfoEntityList: [{ name: 'Photoshop' }] }]
   const about = (inEnglish: boolean) => ask({ info: [{ skillOrCert }] }, { ...job, jobName: '', description: '', inEnglish })
     .filter(({ question }) => question.includes('Photoshop'))
   expect([about(false).length, about(true).length]).toEqual([1, 1])
 })
 
-it('whoever has worked for years reads answers of people who have, and hospitals are no companies', () => {
+it('sample answers suit applicants with years of work, and hospitals aren\'t called companies', () => {
   const info = { practice: [{ companyName: '县医院', jobName: '护士', startTime: '2012-09', ifNow: 1 }] }
   const description = '任职要求：\n1、持有护士执业证书\n福利：\n1、有经验的带教老师'
   const target = { ...job, jobName: '护士', companyName: '市一院', workYear: '10年以上', description }
@@ -336,7 +336,7 @@ it('whoever has worked for years reads answers of people who have, and hospitals
   expect(all.filter(({ question }) => /公司|持有|带教/.test(question))).toEqual([])
 })
 
-it('nobody is asked why they left their first kitchen, ten years after', () => {
+it('there are no questions about a job that ended more than ten years ago', () => {
   const practice = [
     { companyName: '湘味楼', jobName: '打荷', startTime: '2006-03', endTime: '2010-01' },
     { companyName: '大江酒楼', jobName: '厨师', startTime: '2010-03', ifNow: 1 },
@@ -344,13 +344,13 @@ it('nobody is asked why they left their first kitchen, ten years after', () => {
   expect(ask({ info: [{ practice }] }, { ...job, jobName: '厨师' }).filter(({ question }) => question.includes('湘味楼'))).toEqual([])
 })
 
-it('what is asked about a resume has its place in an interview', () => {
-  // A question that is reworded in one file is no longer found in the other.
-  const asked = patterns().map(({ fields: [question] }) => question).filter(question => !question.includes('{duty}'))
-  expect(asked.filter(question => !courseOf().has(question))).toEqual([])
+it('every question about a resume is assigned to a part of the interview', () => {
+  // The two text files must have the same wording.
+  const asked = questionTemplates().map(({ fields: [question] }) => question).filter(question => !question.includes('{duty}'))
+  expect(asked.filter(question => !interviewParts().has(question))).toEqual([])
 })
 
-it('five are promised and come, and a second interview asks five others', () => {
+it('a mock interview has five questions, and the next one has five others', () => {
   const facts = { ...job, jobName: '数控车床', resumeInfo: '', asked: [], today: '2026-03-01' }
   const first = practiceQuestions(facts, 0).map(({ question }) => question)
   const second = practiceQuestions({ ...facts, asked: first }, 1).map(({ question }) => question)
@@ -388,7 +388,7 @@ it.each([
     /上级对你|在自由职业[，做]|自由职业和/,
   ],
   ['a pupil of a trade school', [], 1, { jobName: '汽车维修技师', workYear: '在校生' }, /大[一二三四]|毕业论文|答辩|房贷|我爱人/],
-])('sample answers for %s come from a life like theirs', (_, practice, educationBackground, target, foreign) => {
+])('sample answers for %s suit their situation', (_, practice, educationBackground, target, foreign) => {
   const resume = { info: [{ education: [{ schoolName: '江城学校', specialtyName: '', educationBackground }], practice }] }
   const asked: string[] = []
   for (let round = 0; round < 4; round++) {
@@ -399,7 +399,7 @@ it.each([
   }
 })
 
-it('what proves a demand is the line of the resume that speaks of it', () => {
+it('for a requirement, the tip quotes the matching line of the resume', () => {
   const practice = [{
     companyName: '顺达运输',
     jobName: '货车司机',

@@ -1,10 +1,10 @@
 import type { Resume } from '@domain/records'
 import type { Job } from '@domain/tables/jobs'
 import type { Target } from './applicant'
-import type { Part, Voice, Written } from './content'
-import type { Scene } from './resumeFacts'
+import type { Part, QuestionText, Voice } from './content'
+import type { Topic } from './resumeFacts'
 import { withinQuotes } from '@domain/excerpts'
-import { mockQuestions } from '@domain/questions/mockInterview'
+import { questionsPerMock } from '@domain/questions/mockInterview'
 import { escapeHtml } from '@domain/richText'
 import { majorNamed } from '@domain/tables/majors'
 import { schools } from '@domain/tables/schools'
@@ -15,24 +15,24 @@ import { wordsIn } from '../writing/wordLists'
 import { wantedJob } from './applicant'
 import {
   admissionQuestions,
-  courseOf,
   englishQuestions,
   generalQuestions,
+  interviewParts,
   jobQuestions,
-  patterns,
+  questionTemplates,
   schoolQuestions,
   tipsOf,
 } from './content'
-import { scenesOf } from './resumeFacts'
+import { topicsOf } from './resumeFacts'
 import { majorsOf } from './studies'
 
-/** All that the questions are made of. */
+/** Everything that decides which questions are predicted. */
 export interface InterviewFacts extends Target {
-  /** What its owner has written of it. */
+  /** Without sample texts. */
   resume?: Pick<Resume, 'info'>
-  /** The same as one text, as a model takes it. */
+  /** The resume as plain text, for language models. */
   resumeInfo: string
-  /** What earlier sets have asked. */
+  /** Questions from earlier sets. */
   asked: string[]
   today: string
 }
@@ -49,63 +49,64 @@ declare module '../aiTasks' {
   }
 }
 
-/** A question that can be asked here: `group` is what it is one of, `steps` how far it is from the wanted job. */
+/** A possible question. Those of one `group` are similar; `distance` is that to the wanted job. */
 interface Question {
-  written: Written
+  written: QuestionText
   part: Part
   needs: string[]
   group: string
-  steps: number
+  distance: number
 }
+/** A question about one topic of the resume. */
 interface Candidate extends Predicted {
-  of: Question
-  scene: Scene
+  source: Question
+  topic: Topic
 }
 
-/** Only what somebody has said can follow it. */
+/** Whether it can only be the last question of an interview. */
 const isLast = ({ needs }: Question) => needs.includes('最后一题')
-const hasFacts = ({ written }: Question) => /\{\w+\}/.test(written.fields[0])
-/** What somebody has achieved, and what they study, is asked about in each interview. */
-const comesFirst = ({ written }: Question) => /\{(?:result|course)\}/.test(written.fields[0])
-/** About one thing of the applicant's or of their work, and not about the target alone. */
-const isOwn = ({ written }: Question) => /\{(?!target|employer|school|required|degree)\w+\}/.test(written.fields[0])
+const hasPlaceholders = ({ written }: Question) => /\{\w+\}/.test(written.fields[0])
+/** Every interview has questions about results and courses. */
+const hasPriority = ({ written }: Question) => /\{(?:result|course)\}/.test(written.fields[0])
+/** Whether it is about something in the resume or about a duty, and not only about the employer. */
+const isSpecific = ({ written }: Question) => /\{(?!target|employer|school|required|degree)\w+\}/.test(written.fields[0])
 
-function inCourse(all: Written[], steps = 0): Question[] {
-  return all.map((written) => {
-    const { part, needs } = courseOf().get(written.fields[0]) ?? { part: '专业', needs: [] }
-    return { written, part, needs, group: written.one[0] + (written.two[0] ?? ''), steps }
+function toQuestions(texts: QuestionText[], distance = 0): Question[] {
+  return texts.map((written) => {
+    const { part, needs } = interviewParts().get(written.fields[0]) ?? { part: '专业', needs: [] }
+    return { written, part, needs, group: written.heading[0] + (written.subheading[0] ?? ''), distance }
   })
 }
 
 const aboutJobs = lazy(() => jobQuestions().map(written => ({ written, about: jobMeant(written.fields[1])! })))
 
-/** What people are asked in this job: its own questions first, then those of the wider one that it is a kind of. */
+/** Questions for a job: its own, and those of the more general job to which it belongs. */
 function questionsAbout(job?: Job): Question[] {
   if (!job)
     return []
   return aboutJobs()
     .filter(({ about }) => isKindOf(job, about))
-    .flatMap(({ written, about }) => inCourse([written], professionOf(about) === professionOf(job) ? 0 : 0.2))
+    .flatMap(({ written, about }) => toQuestions([written], professionOf(about) === professionOf(job) ? 0 : 0.2))
 }
 
-const aboutDuties = lazy(() => patterns().filter(({ fields: [question] }) => question.includes('{duty}')))
+const aboutDuties = lazy(() => questionTemplates().filter(({ fields: [question] }) => question.includes('{duty}')))
 
-/** How many there are, with those about each thing that is done there. */
-export const numberAbout = (job: Job) =>
+/** The number of questions for a job, including those about its duties. */
+export const countQuestionsAbout = (job: Job) =>
   questionsAbout(job).length + aboutDuties().length * workOf(job).duties.length
 
-// Schools here borrow the English questions of those abroad, as far as they are true of them.
+// English questions of schools abroad are also used for Chinese schools, except for these.
 const aboutAbroad = /abroad|country|pay for your studies/
 const aboutUniversity = /degree|universit|seminar|your field|this subject|you graduate/
 
-/** Nobody measures anything there, nor counts answers. */
+/** Fields without measurements and surveys. */
 const humanities = /历史|(?<![天水])文学|法学类|数学|哲学|考古|语言|古籍|美术|音乐|舞蹈|戏剧|艺术|书法|翻译/
 const aboutMeasuring = /p 值|对照组|数据点|仪器|问卷/
 
 function questionsFor({ schoolName, workYear, jobName, inEnglish, description, resume }: InterviewFacts): Question[] {
-  // What somebody can do is asked after what the job itself asks.
-  const ofResume = inCourse(
-    patterns().filter(({ one: [, lang] }) => (lang === 'en') === inEnglish),
+  // Questions about the resume come after those about the job itself.
+  const ofResume = toQuestions(
+    questionTemplates().filter(({ heading: [, lang] }) => (lang === 'en') === inEnglish),
     0.5,
   )
   const majors = majorsOf(resume?.info[0].education)
@@ -113,54 +114,54 @@ function questionsFor({ schoolName, workYear, jobName, inEnglish, description, r
     const job = wantedJob(jobName, resume?.info[0] ?? {})
     return [
       ...ofResume,
-      ...(inEnglish ? inCourse(englishQuestions()) : [...inCourse(generalQuestions()), ...questionsAbout(job)]),
+      ...(inEnglish ? toQuestions(englishQuestions()) : [...toQuestions(generalQuestions()), ...questionsAbout(job)]),
     ]
   }
 
   const levels = inEnglish && workYear !== '小升初' ? [workYear, '出国留学'] : [workYear]
-  const isHere = schools.some(({ name, level }) => name === schoolName && level !== '海外') || workYear === '初升高'
+  const isInChina = schools.some(({ name, level }) => name === schoolName && level !== '海外') || workYear === '初升高'
   const fields = majors.flatMap(name => [name, majorNamed(name)?.category, majorNamed(name)?.class])
   const isMeasuring = !humanities.test(description || fields.join())
-  const ofSchool = schoolQuestions().filter(({ one: [level], two: [, lang], fields: [question] }) =>
+  const ofSchool = schoolQuestions().filter(({ heading: [level], subheading: [, lang], fields: [question] }) =>
     levels.includes(level)
     && (lang === 'en') === inEnglish
-    && !(level !== workYear && isHere && aboutAbroad.test(question))
+    && !(level !== workYear && isInChina && aboutAbroad.test(question))
     && !(workYear === '初升高' && aboutUniversity.test(question))
     && (isMeasuring || !aboutMeasuring.test(question)))
   return [
     ...ofResume.filter(({ needs }) => needs.includes('有目标院校') || needs.includes('写了专业')),
     ...ofSchool.map((written): Question => {
-      const [part, , needs] = written.two
+      const [part, , needs] = written.subheading
       return {
         written,
         part: part as Part,
         needs: needs?.split('、') ?? [],
         group: part + (needs ?? written.fields[0]),
-        steps: levels.indexOf(written.one[0]),
+        distance: levels.indexOf(written.heading[0]),
       }
     }),
     ...(inEnglish
       ? []
-      : inCourse(admissionQuestions().filter(({ one: [level] }) => level === workYear)).map(question => ({
+      : toQuestions(admissionQuestions().filter(({ heading: [level] }) => level === workYear)).map(question => ({
           ...question,
           group: question.written.fields[0],
         }))),
   ]
 }
 
-/** A pattern with its facts, unless one is missing. */
-function filled(pattern: string, facts: Record<string, string>) {
-  const missing = [...pattern.matchAll(/\{(\w+)\}/g)].some(([, name]) => !facts[name])
-  return missing ? undefined : pattern.replace(/\{(\w+)\}/g, (_, name: string) => facts[name])
+/** Replaces placeholders by facts. Returns `undefined` if one is missing. */
+function fillTemplate(template: string, facts: Record<string, string>) {
+  const isMissing = [...template.matchAll(/\{(\w+)\}/g)].some(([, name]) => !facts[name])
+  return isMissing ? undefined : template.replace(/\{(\w+)\}/g, (_, name: string) => facts[name])
 }
 
-/** Words of every demand and every resume. */
-const usualWords = /^(?:负责|工作|经验|经历|以上|以下|能力|具备|熟悉|熟练|相关|优先|良好|公司|客户|管理|进行|专员|工程师|助理|经理|实习)$/
+/** Words that are too common to connect a line of the resume with a requirement. */
+const commonWords = /^(?:负责|工作|经验|经历|以上|以下|能力|具备|熟悉|熟练|相关|优先|良好|公司|客户|管理|进行|专员|工程师|助理|经理|实习)$/
 
-/** The line of an entry that says most: one about what is asked for, then what came of it, then one with a number. */
-function material({ lines, facts: { requirement = '', target = '', result } }: Scene) {
-  const isAbout = (line: string, asked: string) => wordsIn(asked).some(word =>
-    /^[\u4E00-\u9FFF]{2,}$/.test(word) && !usualWords.test(word) && line.includes(word))
+/** The best line of an entry to quote: about the requirement, with a result, about the job, or with a number. */
+function lineToQuote({ lines, facts: { requirement = '', target = '', result } }: Topic) {
+  const isAbout = (line: string, subject: string) => wordsIn(subject).some(word =>
+    /^[\u4E00-\u9FFF]{2,}$/.test(word) && !commonWords.test(word) && line.includes(word))
   const points = (line: string) =>
     Number(isAbout(line, requirement)) * 4
     + Number(!!result && line.includes(result)) * 2
@@ -172,99 +173,104 @@ function material({ lines, facts: { requirement = '', target = '', result } }: S
     .map(line => (line.length > 90 ? `${line.slice(0, 90)}…` : line))
 }
 
-const voiceFor = ({ holds }: Scene): Voice =>
+const voiceFor = ({ holds }: Topic): Voice =>
   holds.has('工作过') ? holds.has('坐办公室') ? '§' : '»' : holds.has('没上过大学') ? '›' : '>'
 
-function suggestion(question: Question, scene: Scene, inEnglish: boolean) {
-  if (!hasFacts(question))
-    return tipsOf(question.written, voiceFor(scene))
-  const points = (question.written.lines['-'] ?? []).flatMap(line => filled(line, scene.facts) ?? [])
-  // What the question quotes already needs no second quotation.
-  const quoted = question.written.fields[0].includes('{result}') ? [] : material(scene)
+function suggestion(question: Question, topic: Topic, inEnglish: boolean) {
+  if (!hasPlaceholders(question))
+    return tipsOf(question.written, voiceFor(topic))
+  const points = (question.written.lines['-'] ?? []).flatMap(line => fillTemplate(line, topic.facts) ?? [])
+  // A question with a result already quotes the resume.
+  const quoted = question.written.fields[0].includes('{result}') ? [] : lineToQuote(topic)
   return `<ul>${points.map(line => `<li>${escapeHtml(line)}</li>`).join('')}</ul>${quoted
     .map(line => `<p>${inEnglish ? 'From your resume: ' : '简历里可以展开的一句：'}“${escapeHtml(line)}”</p>`)
     .join('')}`
 }
 
-const offices = /医院|诊所|妇幼|保健|卫生|学校|幼儿园|[中小大]学|学院|派出所|政府|街道|委员会|协会|[院局所馆站村队]$/
-/** Hospitals, schools and police stations are no companies: they are called by their names. */
-const saidBy = (employer: string, question: string) =>
-  offices.test(employer) ? question.replace('我们公司', withinQuotes(employer)) : question
+const notCompanies = /医院|诊所|妇幼|保健|卫生|学校|幼儿园|[中小大]学|学院|派出所|政府|街道|委员会|协会|[院局所馆站村队]$/
+/** Hospitals, schools and authorities aren't companies: 我们公司 is replaced by their names. */
+const nameEmployer = (employer: string, question: string) =>
+  notCompanies.test(employer) ? question.replace('我们公司', withinQuotes(employer)) : question
 
-/** What is asked about only once: a demand that wants to be proven, a tool, a result. */
-function onceAsked({ of, scene }: Candidate) {
-  const [, fact = ''] = /\{(requirement|skill|result)\}/.exec(of.written.fields[0]) ?? []
-  return scene.facts[fact]
+/** The requirement, skill or result in a question. No other question may be about the same one. */
+function uniqueFact({ source, topic }: Candidate) {
+  const [, fact = ''] = /\{(requirement|skill|result)\}/.exec(source.written.fields[0]) ?? []
+  return topic.facts[fact]
 }
 
-/** A number that follows from a text: the same facts begin at the same place of a list, others elsewhere. */
-function placeIn(text: string, before = 7) {
+/** A hash instead of a random number, so that the same facts always lead to the same questions. */
+function hashOf(text: string, seed = 7) {
   for (const char of text)
-    before = (before * 48271 + char.charCodeAt(0)) % 2_147_483_647
-  return before
+    seed = (seed * 48271 + char.charCodeAt(0)) % 2_147_483_647
+  return seed
 }
 
 /** Compares by the first number that differs. */
-const byNumbers = (one: number[], other: number[]) =>
-  one.map((value, index) => value - other[index]).find(Boolean) ?? 0
+const compareRanks = (rank: number[], other: number[]) =>
+  rank.map((value, index) => value - other[index]).find(Boolean) ?? 0
 
-/** The form wants an employer, also of those who have none in mind. */
-const anyEmployer = /^(?:暂?无|没有|不限|随便|都可以|[待未]定|不知道|还?没(?:想好|定|确定)|[某x]+公司)$/i
+/** What users type in the required field for the employer if they have none in mind. */
+const noEmployer = /^(?:暂?无|没有|不限|随便|都可以|[待未]定|不知道|还?没(?:想好|定|确定)|[某x]+公司)$/i
 
-/** An interview of these parts. Everything that wasn't asked yet comes before anything is asked again. */
-function interview(parts: readonly Part[], told: InterviewFacts): Predicted[] {
-  const facts = { ...told, companyName: anyEmployer.test(told.companyName.trim()) ? '' : told.companyName }
-  const scenes = scenesOf(facts.resume, facts, facts.today)
-  const seed = placeIn(facts.resumeInfo + facts.jobName + facts.asked.length)
+/** Chooses a question for each part. Questions of earlier sets are only repeated if there are no new ones. */
+function chooseQuestions(parts: readonly Part[], given: InterviewFacts): Predicted[] {
+  const facts = { ...given, companyName: noEmployer.test(given.companyName.trim()) ? '' : given.companyName }
+  const topics = topicsOf(facts.resume, facts, facts.today)
+  const seed = hashOf(facts.resumeInfo + facts.jobName + facts.asked.length)
   const asked = new Set(facts.asked)
-  const candidates = questionsFor(facts).flatMap((of): Candidate[] => {
-    const fitting = scenes.flatMap((scene) => {
-      const question = of.needs.every(need => need === '最后一题' || scene.holds.has(need))
-        ? filled(saidBy(facts.companyName, of.written.fields[0]), scene.facts)
+  const candidates = questionsFor(facts).flatMap((source): Candidate[] => {
+    const variants = topics.flatMap((topic) => {
+      const question = source.needs.every(need => need === '最后一题' || topic.holds.has(need))
+        ? fillTemplate(nameEmployer(facts.companyName, source.written.fields[0]), topic.facts)
         : undefined
-      return question ? [{ question, suggest: suggestion(of, scene, facts.inEnglish), of, scene }] : []
+      return question ? [{ question, suggest: suggestion(source, topic, facts.inEnglish), source, topic }] : []
     })
-    return hasFacts(of) ? fitting : fitting.slice(0, 1)
+    return hasPlaceholders(source) ? variants : variants.slice(0, 1)
   })
 
   const chosen: Candidate[] = []
   parts.forEach((part, index) => {
-    const group = (one: Candidate) => chosen.filter(({ of }) => of.group === one.of.group).length
-    const scene = (one: Candidate) => (isOwn(one.of) ? chosen.filter(({ scene }) => scene === one.scene).length : 0)
-    // A part that has nothing new is filled from the others, but neither with a beginning nor with an end.
-    const away = ({ of }: Candidate) => (of.part === part ? 0 : ['开场', '收尾'].includes(of.part) ? 2 : 1)
+    const sameGroup = (next: Candidate) =>
+      chosen.filter(({ source }) => source.group === next.source.group).length
+    const sameTopic = (next: Candidate) =>
+      (isSpecific(next.source) ? chosen.filter(({ topic }) => topic === next.topic).length : 0)
+    // If a part has no new questions, another part fills in, but preferably neither the opening nor the end.
+    const otherPart = ({ source }: Candidate) =>
+      source.part === part ? 0 : ['开场', '收尾'].includes(source.part) ? 2 : 1
     const ranked = candidates
-      .filter(({ of }) => !isLast(of) || index === parts.length - 1)
-      .map(one => ({
-        one,
+      .filter(({ source }) => !isLast(source) || index === parts.length - 1)
+      .map(candidate => ({
+        candidate,
         rank: [
-          Number(asked.has(one.question)),
-          // The same about another thing of theirs sounds like the question before.
-          Number(chosen.some(({ of }) => of.written === one.of.written)),
-          away(one),
-          Number(!comesFirst(one.of) || group(one) > 0),
-          part === '专业' ? one.of.steps + Number(one.scene.holds.has('岗位用不上')) : Number(!isOwn(one.of)),
-          part === '专业' && !isOwn(one.of) ? 0 : group(one) + scene(one),
-          placeIn(one.question, seed),
+          Number(asked.has(candidate.question)),
+          // The same question about another topic would sound repetitive.
+          Number(chosen.some(({ source }) => source.written === candidate.source.written)),
+          otherPart(candidate),
+          Number(!hasPriority(candidate.source) || sameGroup(candidate) > 0),
+          part === '专业'
+            ? candidate.source.distance + Number(candidate.topic.holds.has('岗位用不上'))
+            : Number(!isSpecific(candidate.source)),
+          part === '专业' && !isSpecific(candidate.source) ? 0 : sameGroup(candidate) + sameTopic(candidate),
+          hashOf(candidate.question, seed),
         ],
       }))
-    const isNew = (next: Candidate) => chosen.every(one =>
-      one.question !== next.question
-      && shareOf(next.question, one.question) <= 0.6
-      && !(onceAsked(next) && onceAsked(next) === onceAsked(one)))
-    const next = ranked.sort((a, b) => byNumbers(a.rank, b.rank)).find(({ one }) => isNew(one))
+    const isDifferent = (next: Candidate) => chosen.every(other =>
+      other.question !== next.question
+      && shareOf(next.question, other.question) <= 0.6
+      && !(uniqueFact(next) && uniqueFact(next) === uniqueFact(other)))
+    const next = ranked.sort((a, b) => compareRanks(a.rank, b.rank)).find(({ candidate }) => isDifferent(candidate))
     if (next)
-      chosen.push(next.one)
+      chosen.push(next.candidate)
   })
   return chosen.map(({ question, suggest }) => ({ question, suggest }))
 }
 
-const half: Part[] = ['开场', '经历', '经历', '经历', '专业', '专业', '专业', '行为', '行为', '动机', '动机', '收尾']
-/** What interviewers will probably ask, as many questions as an interview of half an hour has. */
-export const predictQuestions = (facts: InterviewFacts) => interview(half, facts)
+const halfHour: Part[] = ['开场', '经历', '经历', '经历', '专业', '专业', '专业', '行为', '行为', '动机', '动机', '收尾']
+/** Predicts the questions of an interview that takes half an hour. */
+export const predictQuestions = (facts: InterviewFacts) => chooseQuestions(halfHour, facts)
 
-/** A short interview to practise; every third one ends with what one asks back, or with the salary. */
-export function practiceQuestions(facts: InterviewFacts, held: number, aboutWork = false) {
+/** Questions for a mock interview. Every third one ends with the salary or with the applicant's own questions. */
+export function practiceQuestions(facts: InterviewFacts, earlierInterviews: number, aboutWork = false) {
   const parts: Part[] = aboutWork ? ['开场', '专业', '专业', '专业', '动机'] : ['开场', '经历', '专业', '行为', '动机']
-  return interview(held % 3 === 2 ? [...parts.slice(0, mockQuestions - 1), '收尾'] : parts, facts)
+  return chooseQuestions(earlierInterviews % 3 === 2 ? [...parts.slice(0, questionsPerMock - 1), '收尾'] : parts, facts)
 }

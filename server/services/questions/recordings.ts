@@ -1,4 +1,4 @@
-/** A clip without a sound: it lasts as long as somebody speaks. */
+/** A silent WAV file. */
 export function silence(seconds: number) {
   const rate = 8000
   const length = seconds * rate
@@ -7,7 +7,7 @@ export function silence(seconds: number) {
   head.writeUInt32LE(36 + length, 4)
   head.write('WAVEfmt ', 8)
   head.writeUInt32LE(16, 16)
-  // Plain samples on one channel, of a byte each.
+  // PCM, one channel.
   head.writeUInt16LE(1, 20)
   head.writeUInt16LE(1, 22)
   head.writeUInt32LE(rate, 24)

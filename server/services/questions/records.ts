@@ -2,12 +2,13 @@ import type { Draft, InterviewInfo, InterviewInfoCollect, InterviewReply } from 
 import type { Provides, Services } from '..'
 import { createHash } from 'node:crypto'
 import { formatLongDate } from '@domain/dates'
+import { answerTypes } from '@domain/questions/bank'
 import { escapeHtml } from '@domain/richText'
 import { lazy } from '../../lazy'
 import { canSignIn } from '../people/users'
 import { TextIndex } from '../textIndex'
 import { admissionQuestions, englishQuestions, examQuestions, generalQuestions, jobQuestions, membersAnswers, schoolQuestions } from './content'
-import { ownQuestions, ownReply } from './ownQuestions'
+import { builtInAnswer, builtInQuestions } from './ownQuestions'
 
 declare module '../../store' {
   interface Kinds {
@@ -26,12 +27,13 @@ export const provides: Provides = {
 }
 
 /**
- * Answers to interview questions have ids above this one, and those of the community below: some calls take either.
+ * Answers to interview questions have ids above this one, answers in the community below. Some calls accept both.
  */
 export const repliesAfter = 1_000_000_000
 export const isInterviewReply = (id: unknown) => Number(id) > repliesAfter
 
-const edition = lazy(() => {
+/** Changes whenever a built-in text does. */
+const contentHash = lazy(() => {
   const texts = [
     jobQuestions,
     generalQuestions,
@@ -41,14 +43,14 @@ const edition = lazy(() => {
     examQuestions,
     membersAnswers,
   ]
-  return createHash('sha256').update(JSON.stringify(texts.map(read => read()))).digest('hex').slice(0, 12)
+  return createHash('sha256').update(JSON.stringify(texts.map(load => load()))).digest('hex').slice(0, 12)
 })
 
-/** Several companies may ask the same. */
-const placeIn = ({ question, companyName, jobName }: Pick<InterviewInfo, 'question' | 'companyName' | 'jobName'>) =>
+/** Identifies a built-in question. Several companies may ask the same one. */
+const keyOf = ({ question, companyName, jobName }: Pick<InterviewInfo, 'question' | 'companyName' | 'jobName'>) =>
   [question, companyName, jobName].join('\n')
 
-/** Questions of interviews, their answers and the sets of companies. */
+/** Interview questions, answers and exam sets, including the built-in ones. */
 export class InterviewRecords {
   constructor(private services: Pick<Services, 'jobs' | 'profiles' | 'store' | 'users'>) {}
 
@@ -68,54 +70,57 @@ export class InterviewRecords {
   }
 
   /**
-   * The house's own questions come in when the bank is first used: a start needn't wait for them. Whenever their texts
-   * have changed, a server of before has those of now.
+   * Adds the built-in questions when the bank is first used, which makes the server start faster. After an upgrade that
+   * has changed their texts, it updates them.
    */
   fill() {
     const { jobs, profiles, store, users } = this.services
     const seeded = store.records('seeded')
-    const name = `interviewQuestions ${edition()}`
+    const name = `interviewQuestions ${contentHash()}`
     if (seeded.count({ name }))
       return
     store.transaction(() => {
       seeded.insert({ name })
       const before = this.questions.find({ userId: 0 })
-      const known = new Map(before.map(one => [placeIn(one), one]))
+      const known = new Map(before.map(question => [keyOf(question), question]))
       if (before.length)
         new TextIndex(store, 'questionText').clear()
       else
         this.replies.countFrom(repliesAfter)
-      const own = ownQuestions(jobs.companies.find(), jobs.records.find({ jobStatus: 1 }))
-      const sets = own.sets.map(({ question, year, ...set }) =>
+      const builtIn = builtInQuestions(jobs.companies.find(), jobs.records.find({ jobStatus: 1 }))
+      const sets = builtIn.sets.map(({ question, year, ...set }) =>
         this.sets.put({ question, year }, { questionNum: set.questionNum }, set).id)
-      const questions = own.questions.map(one => ({ ...one, collectId: one.collectId && sets[one.collectId - 1] }))
-      let next = this.questions.insertAll(questions.filter(one => !known.has(placeIn(one))))
-      const ids = questions.map(({ views: _, ...one }) => {
-        const same = known.get(placeIn(one))
-        return same ? this.questions.note(same, one).id : next++
+      const questions = builtIn.questions.map(question =>
+        ({ ...question, collectId: question.collectId && sets[question.collectId - 1] }))
+      let next = this.questions.insertAll(questions.filter(question => !known.has(keyOf(question))))
+      const ids = questions.map(({ views: _, ...question }) => {
+        const existing = known.get(keyOf(question))
+        return existing ? this.questions.note(existing, question).id : next++
       })
-      // Sets stay whole, also where nobody asks for them any more.
-      const isOver = ({ id, collectId }: InterviewInfo) => !ids.includes(id) && (!collectId || sets.includes(collectId))
-      before.filter(isOver).forEach(one => this.retire(one))
+      // Exam sets that are no longer built in keep all their questions.
+      const isGone = ({ id, collectId }: InterviewInfo) => !ids.includes(id) && (!collectId || sets.includes(collectId))
+      before.filter(isGone).forEach(question => this.retire(question))
 
       const now = formatLongDate(store.now())
-      this.renewTips(own.tips.map((text, index) => ownReply(ids[index], text, now)))
-      const places = new Map(questions.map(({ question }, index) => [question, ids[index]]))
-      // Others may bear the same name.
-      const invented = profiles.records.find({ ifLogOff: 0 })
+      this.updateTips(builtIn.tips.map((text, index) => builtInAnswer(ids[index], text, now)))
+      const idsByQuestion = new Map(questions.map(({ question }, index) => [question, ids[index]]))
+      // The answers are by sample users, who can't sign in. Real users may have the same names.
+      const sampleUsers = profiles.records.find({ ifLogOff: 0 })
         .filter(({ userId }) => !canSignIn(users.records.get(userId)!))
-      const members = new Map(invented.map(({ name, userId }) => [name, userId]))
+      const members = new Map(sampleUsers.map(({ name, userId }) => [name, userId]))
       for (const { fields: [question], lines } of membersAnswers()) {
         for (const [name, text] of lines['>'].map(line => line.split(' | '))) {
-          const [questionId, userId] = [places.get(question), members.get(name)]
-          if (questionId && userId && !this.replies.count({ questionId, userId }))
-            this.replies.insert({ ...ownReply(questionId, escapeHtml(text), now), userId, replyType: 1 })
+          const [questionId, userId] = [idsByQuestion.get(question), members.get(name)]
+          if (questionId && userId && !this.replies.count({ questionId, userId })) {
+            const answer = builtInAnswer(questionId, escapeHtml(text), now)
+            this.replies.insert({ ...answer, userId, replyType: answerTypes.answer })
+          }
         }
       }
     })
   }
 
-  /** Takes a question out that the house asks no more, unless somebody has answered or kept it. */
+  /** Deletes an obsolete built-in question. If users have answered or followed it, it only leaves its exam set. */
   retire(question: InterviewInfo) {
     const { id } = question
     const isKept = this.services.store.records('interviewFollow').count({ linkId: id })
@@ -126,8 +131,10 @@ export class InterviewRecords {
     this.questions.remove({ id })
   }
 
-  private renewTips(tips: Draft<InterviewReply>[]) {
-    const before = new Map(this.replies.find({ userId: 0, replyType: 2 }).map(tip => [tip.questionId, tip]))
+  private updateTips(tips: Draft<InterviewReply>[]) {
+    const before = new Map(
+      this.replies.find({ userId: 0, replyType: answerTypes.tip }).map(tip => [tip.questionId, tip]),
+    )
     this.replies.insertAll(tips.filter(({ questionId }) => !before.has(questionId)))
     for (const { questionId, replyInfo, wordsNum } of tips) {
       const tip = before.get(questionId)

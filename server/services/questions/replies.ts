@@ -4,7 +4,7 @@ import type { Provides, Services } from '..'
 import type { Mark } from '../community/marks'
 import { createHash } from 'node:crypto'
 import { formatLongDate } from '@domain/dates'
-import { unlockPrices } from '@domain/questions/bank'
+import { answerStates, answerTypes, unlockPrices } from '@domain/questions/bank'
 import { escapeHtml, plainLines } from '@domain/richText'
 import { pageRange } from '../../pagination'
 import { Refusal } from '../../refusals'
@@ -23,20 +23,20 @@ export const provides: Provides = {
   interviewReplies: services => new InterviewReplies(services),
 }
 
-/** Who shows ways to answer. */
-const house = { ...stranger, name: 'Velto面试指南', ifFollow: false, ifTutor: 0, ifMember: 0, ifLifeMember: 0 } as const
+/** The author of tips. */
+const tipAuthor = { ...stranger, name: 'Velto面试指南', ifFollow: false, ifTutor: 0, ifMember: 0, ifLifeMember: 0 } as const
 
-/** Who has read an answer can show it to others, also where it is locked: only they know this, and links say it. */
+/** Part of links to an answer, which open it even if it is locked. Only its readers know the code. */
 const codeOf = ({ id, userId, gmtCreate }: InterviewReply) =>
   createHash('sha256').update([id, userId, gmtCreate].join()).digest('hex').slice(0, 12)
 
-/** Somebody who hasn't unlocked a question reads so many of its answers. */
-const free = 2
+/** How many answers to a question are free. */
+const freeAnswers = 2
 
-/** How others have answered the questions of interviews, and how the house would. */
+/** Users' answers to interview questions, and built-in tips. */
 export class InterviewReplies {
   private unlocked: Marks
-  /** For which questions somebody was rewarded whose answer is gone: another one earns nothing more. */
+  /** Users who got AI points for an answer before deleting it. Another answer to the question earns nothing. */
   private rewarded: Marks
 
   constructor(private services: Pick<Services, 'interviewRecords' | 'points' | 'profiles' | 'reactions' | 'store'>) {
@@ -49,37 +49,37 @@ export class InterviewReplies {
     return this.services.interviewRecords.replies
   }
 
-  /** How many everybody may read: of members (1), or of the house (2). */
+  /** The number of public answers by users, or of tips. */
   count(questionId: number, replyType: 1 | 2) {
-    return this.records.count({ questionId, replyType, status: 1 })
+    return this.records.count({ questionId, replyType, status: answerStates.published })
   }
 
-  /** The house's own way to answer. */
-  tipTo({ id }: InterviewInfo): InterviewReply | undefined {
-    return this.records.first({ questionId: id, replyType: 2, status: 1 }, { latestFirst: true })
+  tipFor({ id }: InterviewInfo): InterviewReply | undefined {
+    const where = { questionId: id, replyType: answerTypes.tip, status: answerStates.published } as const
+    return this.records.first(where, { latestFirst: true })
   }
 
-  /** The user's own answer: each has one for a question. */
+  /** The user's own answer. Each user has one per question. */
   of(user: { id: number }, questionId: number) {
     return this.records.first({ questionId, userId: user.id })
   }
 
-  /** Whether an answer has earned its points already, also one that is gone. */
+  /** Whether the user has got AI points for an answer to this question, even if it was deleted. */
   hasEarned(user: { id: number }, questionId: number) {
     return !!this.of(user, questionId)?.ifGiveIntegral || this.rewarded.has(user, questionId)
   }
 
-  /** An answer that is open to others. */
+  /** Returns a public answer. */
   published(id: unknown) {
     const reply = this.records.get(id)
-    if (reply?.status !== 1)
+    if (reply?.status !== answerStates.published)
       throw new Refusal('回答已删除，或者正在修改和审核', 404)
     return reply
   }
 
   /**
-   * Writes the user's answer down, in the place of an earlier one. Where `status` doesn't say it, what only its writer
-   * sees stays so, and so does an answer to a question that nobody else sees.
+   * Saves the user's answer, and replaces an earlier one. Without `status` it stays private if it was, or if the
+   * question isn't public.
    */
   answer(
     user: User,
@@ -89,15 +89,15 @@ export class InterviewReplies {
   ) {
     this.services.profiles.of(user)
     const before = this.of(user, question.id)
-    // Its writer has read it as plain text: in a program <int> is a word.
+    // Users edit plain text, in which <int> isn't a tag.
     if (before)
       this.services.store.checkVersions({ replyInfo: plainLines(before.replyInfo) }, { replyInfo: text })
-    const isPrivate = before?.status === 2 || question.status !== 1
+    const isPrivate = before?.status === answerStates.private || question.status !== 1
     const written = {
       replyInfo: escapeHtml(text),
       wordsNum: text.length,
       ipTerritory,
-      status: status ?? (isPrivate ? 2 : 0),
+      status: status ?? (isPrivate ? answerStates.private : answerStates.inReview),
       gmtReply: formatLongDate(this.services.store.now()),
     }
     return before
@@ -106,15 +106,17 @@ export class InterviewReplies {
           ...written,
           questionId: question.id,
           userId: user.id,
-          replyType: 1,
+          replyType: answerTypes.answer,
           ifGiveIntegral: this.rewarded.has(user, question.id) ? 1 : 0,
           views: 0,
         })
   }
 
-  /** Nobody reads a question any more: what members have answered is left to them alone. */
-  close(questionId: number) {
-    this.records.find({ questionId, replyType: 1 }).forEach(reply => this.records.note(reply, { status: 2 }))
+  /** Makes users' answers private when their question is taken down. */
+  makePrivate(questionId: number) {
+    this.records
+      .find({ questionId, replyType: answerTypes.answer })
+      .forEach(reply => this.records.note(reply, { status: answerStates.private }))
   }
 
   remove({ id, userId, questionId, ifGiveIntegral }: InterviewReply) {
@@ -126,7 +128,7 @@ export class InterviewReplies {
 
   shown(reply: InterviewReply, user?: User): ShownInterviewReply {
     const { helpNum, ifHelp, commentNum } = this.services.reactions.to('interviewAnswer', reply.id, user)
-    const profile = reply.userId ? this.services.profiles.author(reply.userId, user) : house
+    const profile = reply.userId ? this.services.profiles.author(reply.userId, user) : tipAuthor
     return {
       ipTerritory: '',
       ...reply,
@@ -134,94 +136,97 @@ export class InterviewReplies {
       helpNum,
       ifHelp,
       commentNum,
-      // Nobody needs a name in the community to answer.
+      // Users can answer without a name in the community.
       userHomepageVo: profile && { ...profile, name: profile.name || '职友' },
     }
   }
 
-  /** Members read everything; others unlock the answers of one question, where there are more than the first ones. */
+  /** Whether the user can read all answers: as a paid member, after unlocking them, or because all are free. */
   hasUnlocked(user: User | undefined, questionId: number) {
     if (!user)
       return false
-    // Nobody pays for their own.
-    const others = this.count(questionId, 1) - (this.of(user, questionId)?.status === 1 ? 1 : 0)
-    return !!user.ifMember || others <= free || this.unlocked.has(user, questionId)
+    // The user's own answer doesn't count.
+    const isOwnPublic = this.of(user, questionId)?.status === answerStates.published
+    const others = this.count(questionId, answerTypes.answer) - (isOwnPublic ? 1 : 0)
+    return !!user.ifMember || others <= freeAnswers || this.unlocked.has(user, questionId)
   }
 
   /**
-   * Whether somebody may read an answer. The first ones are free, and a link with its code shows the one it names. How
-   * to answer what was asked out of a resume may quote that: it is for the resume's owner alone.
+   * Whether the user may read an answer. `code` is from a link to it. Tips for a private question may quote the resume
+   * from which it was predicted, so that only its owner can read them.
    */
   isOpen(reply: InterviewReply, user?: User, code?: string) {
     const { id, questionId, replyType, userId } = reply
     const question = this.services.interviewRecords.questions.get(questionId)
     if (question?.status === -1)
       return question.userId === user?.id
-    return replyType === 2
+    return replyType === answerTypes.tip
       || userId === user?.id
       || code === codeOf(reply)
       || this.hasUnlocked(user, questionId)
       || this.records
-        .find({ questionId, replyType: 1, status: 1 }, { latestFirst: true, limit: free })
+        .find(
+          { questionId, replyType: answerTypes.answer, status: answerStates.published },
+          { latestFirst: true, limit: freeAnswers },
+        )
         .some(first => first.id === id)
   }
 
   /**
-   * Answers of others. Whoever hasn't unlocked them gets the first ones and the number of all: the rest doesn't leave
-   * the server.
+   * A page of users' answers. If they are locked, it has only the free ones, and `lockedNum` is the number of others.
    */
-  answers(questionId: number, asked: Record<string, any>, user?: User) {
-    const where = { questionId, replyType: 1, status: 1 } as const
+  answers(questionId: number, query: Record<string, any>, user?: User) {
+    const where = { questionId, replyType: answerTypes.answer, status: answerStates.published } as const
     const ifUnlock = this.hasUnlocked(user, questionId)
-    const list = this.records.page(where, ifUnlock ? asked : { page: 1, limit: free }, {
+    const list = this.records.page(where, ifUnlock ? query : { page: 1, limit: freeAnswers }, {
       show: reply => this.shown(reply, user),
     })
-    const pointed = this.records.first({ ...where, id: asked.replyId ?? 0 })
-    const isOpen = !!pointed && this.isOpen(pointed, user, asked.replyCode)
-    const seen = new Set([...list.records.map(({ id }) => id), ...isOpen ? [pointed.id] : []])
+    const linked = this.records.first({ ...where, id: query.replyId ?? 0 })
+    const isOpen = !!linked && this.isOpen(linked, user, query.replyCode)
+    const seen = new Set([...list.records.map(({ id }) => id), ...isOpen ? [linked.id] : []])
     const own = user && this.of(user, questionId)
-    if (own?.status === 1)
+    if (own?.status === answerStates.published)
       seen.add(own.id)
     const lockedNum = ifUnlock ? 0 : list.total - seen.size
     if (!ifUnlock) {
       Object.assign(list, { pages: 1, totalPage: 1 })
-      if (pageRange(asked).current > 1)
+      if (pageRange(query).current > 1)
         list.records = list.list = []
     }
-    const shown = this.pointedFirst(list, asked, isOpen ? pointed : undefined, user)
-    return { list: this.read(shown, asked, user), ifUnlock, lockedNum, boutiqueAnswerNum: 0 }
+    const shown = this.linkedFirst(list, query, isOpen ? linked : undefined, user)
+    return { list: this.countViews(shown, query, user), ifUnlock, lockedNum, boutiqueAnswerNum: 0 }
   }
 
-  /** The answer that a link points at stands first, and nowhere else. */
-  private pointedFirst(
+  /** Moves the answer that was opened by a link to the top. */
+  private linkedFirst(
     list: ListPage<ShownInterviewReply>,
-    asked: Record<string, any>,
-    pointed: InterviewReply | undefined,
+    query: Record<string, any>,
+    linked: InterviewReply | undefined,
     user?: User,
   ) {
-    if (!pointed)
+    if (!linked)
       return list
-    const first = pageRange(asked).current === 1 ? [this.shown(pointed, user)] : []
-    const records = [...first, ...list.records.filter(({ id }) => id !== pointed.id)]
+    const first = pageRange(query).current === 1 ? [this.shown(linked, user)] : []
+    const records = [...first, ...list.records.filter(({ id }) => id !== linked.id)]
     return { ...list, records, list: records }
   }
 
-  /** Ways to answer, free for everybody. */
-  tips(questionId: number, asked: Record<string, any>, user?: User) {
-    const where = { questionId, replyType: 2, status: 1 } as const
-    const list = this.records.page(where, asked, { show: reply => this.shown(reply, user) })
-    const pointed = this.records.first({ ...where, id: asked.replyId ?? 0 })
-    return this.read(this.pointedFirst(list, asked, pointed, user), asked, user)
+  /** A page of tips, which are free. */
+  tips(questionId: number, query: Record<string, any>, user?: User) {
+    const where = { questionId, replyType: answerTypes.tip, status: answerStates.published } as const
+    const list = this.records.page(where, query, { show: reply => this.shown(reply, user) })
+    const linked = this.records.first({ ...where, id: query.replyId ?? 0 })
+    return this.countViews(this.linkedFirst(list, query, linked, user), query, user)
   }
 
-  /** They are sent whole: whoever gets them reads them, unless they are their own. */
-  private read(list: ListPage<ShownInterviewReply>, { ifRead }: Record<string, any>, user?: User) {
+  /** Counts a view for each answer in a list, except for the user's own. */
+  private countViews(list: ListPage<ShownInterviewReply>, { ifRead }: Record<string, any>, user?: User) {
     for (const reply of ifRead ? [] : list.records.filter(({ userId }) => userId !== user?.id))
       reply.views = this.records.note(reply, { views: reply.views + 1 }).views
     return list
   }
 
-  /** Takes the points that the user has agreed to, once. */
+  /** Unlocks all answers for the price in points to which the user has agreed. */
   unlock(user: User, questionId: number, spend: unknown) {
     if (this.hasUnlocked(user, questionId))
       return

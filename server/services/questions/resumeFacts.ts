@@ -1,40 +1,43 @@
 import type { Resume } from '@domain/records'
 import type { Applicant, Target } from './applicant'
-import type { Told } from './stories'
+import type { TopicDraft } from './stories'
 import { withinQuotes } from '@domain/excerpts'
 import { majorNamed } from '@domain/tables/majors'
-import { commonMajor, majorEntries } from '../career/library'
-import { pointsIn } from '../career/report/facts'
+import { majorEntries, standardMajorName } from '../career/library'
+import { itemsIn } from '../career/report/facts'
 import { jobMeant, professionOf, roleSaid, workOf } from '../professions/professions'
 import { monthOf } from '../resumes/periods'
 import { inLanguage } from '../resumes/translation'
 import { abilitiesOf } from './abilities'
 import { applicantOf, wantedJob } from './applicant'
 import { requirementsIn } from './requirements'
-import { clubsTold, jobsTold, projectsTold } from './stories'
+import { clubTopics, jobTopics, projectTopics } from './stories'
 
-/** What a question can ask about: values for its {facts}, what holds there, and what the resume says about it. */
-export interface Scene {
+/**
+ * Something that questions can be about: a job, a project, a skill. `facts` replace the placeholders of questions,
+ * `holds` are the conditions that are true for it, and `lines` are from the resume.
+ */
+export interface Topic {
   facts: Record<string, string>
   holds: Set<string>
   lines: string[]
 }
 
-const atDesks = ['技术', '产品', '设计', '运营', '市场', '人力行政', '财务审计', '金融', '咨询法务', '教育培训', '传媒影视', '公共事业']
-const onTheMove = ['公共安全', '公共交通与市政服务']
-const withHands = /司机|师傅|医院|护士|护理|食堂|厨|店员|服务员|教练|操作工|普工/
+const officeCategories = ['技术', '产品', '设计', '运营', '市场', '人力行政', '财务审计', '金融', '咨询法务', '教育培训', '传媒影视', '公共事业']
+const otherThanOffices = ['公共安全', '公共交通与市政服务']
+const manualJobs = /司机|师傅|医院|护士|护理|食堂|厨|店员|服务员|教练|操作工|普工/
 function isAtDesk(jobName = '') {
-  if (withHands.test(jobName) || /创始人|总监|研究员/.test(jobName))
-    return !withHands.test(jobName)
+  if (manualJobs.test(jobName) || /创始人|总监|研究员/.test(jobName))
+    return !manualJobs.test(jobName)
   const job = jobMeant(jobName)
   if (!job)
     return undefined
   const { nameOne, nameTwo } = professionOf(job)
-  return atDesks.includes(nameOne) && !onTheMove.includes(nameTwo)
+  return officeCategories.includes(nameOne) && !otherThanOffices.includes(nameTwo)
 }
 
-/** What holds whatever one asks about. */
-function alwaysHolds({ target, now, info, items, works, category = '', studies }: Applicant) {
+/** Conditions that are the same for all topics. */
+function generalConditions({ target, now, info, items, works, category = '', studies }: Applicant) {
   const { jobName, companyName, schoolName, workYear } = target
   const { schools, graduated, isNew, wasBesideWork } = studies
   const whole = JSON.stringify(info)
@@ -51,23 +54,23 @@ function alwaysHolds({ target, now, info, items, works, category = '', studies }
     工作过: !isNew && (works.length || /-|以上/.test(workYear)),
     坐办公室: isAtDesk(works[0]?.jobName) ?? isAtDesk(jobName),
     没上过大学: schools.length && schools.every(({ educationBackground: code }) => code !== '' && Number(code) < 3),
-    // An employer doesn't ask about the lessons of somebody who has worked for years.
+    // After years of work, nobody asks about courses any more.
     离校不久: schoolName || !works.length || (!wasBesideWork && (!graduated || now - graduated < 36)),
     填了公司: companyName && jobName,
     填了岗位: jobName,
     不考公的岗位: isNew && !['公共事业', '生活服务'].includes(category) && !/考公|公务员/.test(whole),
-    // Kindergartens and hairdressers send nobody to other cities.
+    // Kindergarten teachers and hairdressers have no business trips.
     可能出差: !['教育培训', '医疗健康', '生活服务', '公共事业'].includes(category),
-    // Civil servants are chosen by an examination, and their pay is fixed.
+    // Civil servants can't negotiate their pay.
     可谈条件: jobMeant(jobName)?.nameTwo !== '机关与事业单位',
     有目标院校: schoolName,
   }
 }
 
-/** No English sentence names a job, a major, a skill or a demand in Chinese. */
-const inEnglishOnly = (text: string) => /[\u4E00-\u9FFF]/.test(text) ? '' : text
+/** Drops a text with Chinese characters, which would not fit into an English question. */
+const withoutChinese = (text: string) => /[\u4E00-\u9FFF]/.test(text) ? '' : text
 
-function abilitiesTold({ info, target }: Applicant, tools: string[]): Told[] {
+function abilityTopics({ info, target }: Applicant, tools: string[]): TopicDraft[] {
   const { skills, certificates, contests, hobbies } = abilitiesOf(info)
   const description = target.description.toLowerCase()
   const used = `${description}、${tools.join('、').toLowerCase()}`
@@ -78,7 +81,7 @@ function abilitiesTold({ info, target }: Applicant, tools: string[]): Told[] {
         岗位要这项技能: description.includes(skill.toLowerCase()),
         岗位用不上: !used.includes(skill.toLowerCase()),
       },
-      facts: { skill: target.inEnglish ? inEnglishOnly(inLanguage({ name: skill }, 1).name) : skill },
+      facts: { skill: target.inEnglish ? withoutChinese(inLanguage({ name: skill }, 1).name) : skill },
     })),
     ...contests.map(prize => ({ holds: { 比赛奖项: true }, facts: { prize } })),
     ...certificates.map(cert => ({ holds: { 写了证书: true }, facts: { cert } })),
@@ -86,23 +89,23 @@ function abilitiesTold({ info, target }: Applicant, tools: string[]): Told[] {
   ]
 }
 
-function studiesTold({ studies, dated, info, now, target }: Applicant): Told[] {
+function studyTopics({ studies, dated, info, now, target }: Applicant): TopicDraft[] {
   const { school, graduated, degree, isFar } = studies
-  const major = commonMajor(school?.specialtyName ?? '')
-  const called = (major = '') => target.inEnglish ? majorNamed(major)?.nameEn || inEnglishOnly(major) : major
+  const major = standardMajorName(school?.specialtyName ?? '')
+  const nameOf = (major = '') => target.inEnglish ? majorNamed(major)?.nameEn || withoutChinese(major) : major
   const wasIdle = graduated > 0 && now - graduated >= 3 && now - graduated < 36
-    // Whoever has prepared for an examination says so among their jobs.
+    // Time for preparing for an exam is listed among the jobs.
     && ![...dated, ...info.practice ?? []].some(item =>
       item !== school && (item.ifNow || monthOf(item.endTime) > graduated))
   return [
     ...school
       ? [{
           holds: { 写了专业: school.specialtyName, 专业较远: isFar },
-          facts: { college: school.schoolName, major: called(school.specialtyName) },
+          facts: { college: school.schoolName, major: nameOf(school.specialtyName) },
           text: school.honor,
         }]
       : [],
-    // Nobody has a course that is called 油画或国画.
+    // Entries such as 油画或国画 are two courses.
     ...(majorEntries().get(major)?.courses ?? [major]).filter(course => !target.inEnglish && !course.includes('或')).map(course =>
       ({ holds: { 写了专业: major }, facts: { course } })),
     ...degree ? [{ facts: degree }] : [],
@@ -110,66 +113,66 @@ function studiesTold({ studies, dated, info, now, target }: Applicant): Told[] {
   ]
 }
 
-/** 拔管率6.2%→2.1%, 月结从8号提前到3号, but not 从3月到8月. */
-const changes = [
+/** Results in figures: 拔管率6.2%→2.1%, 月结从8号提前到3号, but not 从3月到8月. */
+const results = [
   /\d\S{0,4} ?(?:→|[-—]+>) ?\d|(?<![功频税利汇费心])率(?:为|是|达到?)?\d/,
   /[从由](?!\d+[年月点])[^，。]{0,12}[\d两三四五六七八九十][^，。]{0,8}[升降提增减缩涨做改变加压][^，。]{0,3}[到至][^，。]{0,4}[\d两三四五六七八九十百千]/,
   /(?:提[高升]|增[长加]|上升|下降|降低|减少|缩短|节[省约]|省下)了?[^，。]{0,6}[\d两三四五六七八九十百千]/,
   /\b(?:increased|raised|grew|reduced|cut|saved)\b.+\d/i,
 ]
-/** What somebody says they have achieved, without the rest of a long line. */
+/** The first line with a result, or the part of it if the line is long. */
 function resultIn(lines: string[]) {
-  const isResult = (text: string) => changes.some(change => change.test(text))
+  const isResult = (text: string) => results.some(result => result.test(text))
   const line = lines.find(isResult)
   return line && line.length > 40 ? line.split(/[，；。](?![从由])/).find(isResult) : line
 }
 
-const named = (holds: Record<string, unknown>) => Object.keys(holds).filter(name => holds[name])
+const namesOfTrue = (conditions: Record<string, unknown>) => Object.keys(conditions).filter(name => conditions[name])
 
-/** Turns what is told into scenes for this target. Each story can answer one of its demands. */
-function sceneMaker(applicant: Applicant) {
+/** Returns a function that completes topics. Each story is combined with one of the employer's requirements. */
+function topicMaker(applicant: Applicant) {
   const { companyName, schoolName, description, inEnglish } = applicant.target
-  // Nobody says 产品经理（应届）.
+  // Without remarks such as （应届）.
   const jobName = applicant.target.jobName.replace(/(?<=.)[（(][^（(]*[）)]$/, '')
-  const always = named(alwaysHolds(applicant))
+  const general = namesOfTrue(generalConditions(applicant))
   const target = {
-    target: inEnglish ? jobMeant(jobName)?.nameThreeEn || inEnglishOnly(jobName) : roleSaid(jobName),
+    target: inEnglish ? jobMeant(jobName)?.nameThreeEn || withoutChinese(jobName) : roleSaid(jobName),
     employer: companyName,
     school: schoolName,
   }
-  const demands = requirementsIn(description).filter(line => !inEnglish || inEnglishOnly(line))
+  const requirements = requirementsIn(description).filter(line => !inEnglish || withoutChinese(line))
   let stories = 0
-  return ({ holds, facts, text = '', isStory }: Told): Scene => {
-    const requirement = isStory ? demands[stories++ % demands.length] : undefined
-    const lines = pointsIn(text).filter(line => line.length > 7)
+  return ({ holds, facts, text = '', isStory }: TopicDraft): Topic => {
+    const requirement = isStory ? requirements[stories++ % requirements.length] : undefined
+    const lines = itemsIn(text).filter(line => line.length > 7)
     const result = isStory ? resultIn(lines) : undefined
     return {
       facts: Object.fromEntries(
-        Object.entries({ ...target, ...facts, requirement, result: inEnglish ? inEnglishOnly(result ?? '') : result })
+        Object.entries({ ...target, ...facts, requirement, result: inEnglish ? withoutChinese(result ?? '') : result })
           .filter(([, value]) => value?.trim())
           .map(([name, value]) => [name, name === 'scene' ? value! : withinQuotes(value!)]),
       ),
-      holds: new Set([...always, ...named({ ...holds, 有要求: requirement })]),
+      holds: new Set([...general, ...namesOfTrue({ ...holds, 有要求: requirement })]),
       lines,
     }
   }
 }
 
 /**
- * All that there is to ask about: first what holds whatever one asks about, then a scene for each thing that stands in
- * the resume, or that the wanted job does.
+ * All topics: an empty one for general questions, then one for each entry of the resume and each duty of the wanted
+ * job.
  */
-export function scenesOf(resume: Pick<Resume, 'info'> | undefined, target: Target, today: string): Scene[] {
+export function topicsOf(resume: Pick<Resume, 'info'> | undefined, target: Target, today: string): Topic[] {
   const applicant = applicantOf(resume, target, today)
   const job = target.inEnglish ? undefined : wantedJob(target.jobName, applicant.info)
   const { duties, tools, counted } = job ? workOf(job) : { duties: [], tools: [], counted: [] }
   return [
     {},
-    ...projectsTold(applicant),
-    ...jobsTold(applicant),
-    ...clubsTold(applicant),
-    ...abilitiesTold(applicant, tools),
+    ...projectTopics(applicant),
+    ...jobTopics(applicant),
+    ...clubTopics(applicant),
+    ...abilityTopics(applicant, tools),
     ...duties.map(duty => ({ facts: { duty, counted: counted.slice(0, 2).join('、') } })),
-    ...studiesTold(applicant),
-  ].map(sceneMaker(applicant))
+    ...studyTopics(applicant),
+  ].map(topicMaker(applicant))
 }

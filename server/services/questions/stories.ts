@@ -3,35 +3,35 @@ import type { Applicant } from './applicant'
 import { withinQuotes } from '@domain/excerpts'
 import { isBreak, isFreelance } from '@domain/resumes/breaks'
 import { plainLines } from '@domain/richText'
-import { workedAs } from '../career/library'
+import { jobsWorkedAs } from '../career/library'
 import { jobMeant, professionOf, roleSaid, stepsTo } from '../professions/professions'
 import { endMonth, hasEnded, isInHolidays, monthOf } from '../resumes/periods'
 import { categoryOf, majorsOf } from './studies'
 
-/** Something to ask about: what holds there, by the names that questions have for it, and what is known of it. */
-export interface Told {
+/** A topic before it is combined with general conditions and facts. */
+export interface TopicDraft {
   holds?: Record<string, unknown>
   facts?: Record<string, string | undefined>
   text?: unknown
-  /** Whether it can answer what the employer demands. */
+  /** Whether it can show that the applicant meets a requirement. */
   isStory?: boolean
 }
 
-const founders = /创始人|老板|合伙人|自由|个体|法人|总经理|店主|founder|owner|freelance/i
+const owners = /创始人|老板|合伙人|自由|个体|法人|总经理|店主|founder|owner|freelance/i
 const alone = /独立|个人|唯一|independent|solo/i
-const merelyThere = /^(?:成员|组员|队员|参与者|参与人|member|participant)$|^(?:独立|个人|独自)?(?:完成|参与|制作)$/i
-const heads
+const minorRoles = /^(?:成员|组员|队员|参与者|参与人|member|participant)$|^(?:独立|个人|独自)?(?:完成|参与|制作)$/i
+const leaders
   = /负责人|队长|组长|部长|主席|会长|社长|团长|班长|书记|主管|店长|领班|leader|captain|president|head of|supervisor/i
-/** A 学生会 is one, a 运动会 isn't. */
-const groups = /(?:(?<!运动|双选|招聘|音乐|晚)[会社团队部]|中心|协会|工作室|club|union|society|team)$/i
+/** Organisations: 学生会, but not 运动会. */
+const organisations = /(?:(?<!运动|双选|招聘|音乐|晚)[会社团队部]|中心|协会|工作室|club|union|society|team)$/i
 const internships = /实习|intern/i
 
 const hasLed = (role = '', text: unknown = '') =>
-  heads.test(role) || /(?:带领|管理|指导(?!下))\D{0,4}\d+\s*[人名位]/.test(plainLines(text))
+  leaders.test(role) || /(?:带领|管理|指导(?!下))\D{0,4}\d+\s*[人名位]/.test(plainLines(text))
 
-function projectTold(section: 'project' | 'research' | 'pioneer', item: SectionItem, { now }: Applicant): Told {
-  const end = { project: 'InProject', research: 'InResearch', pioneer: 'InPioneer' }[section]
-  const [name, role, text] = [item[`${section}Name`], item[`role${end}`], item[`${section}Description`]]
+function projectTopic(section: 'project' | 'research' | 'pioneer', item: SectionItem, { now }: Applicant): TopicDraft {
+  const suffix = { project: 'InProject', research: 'InResearch', pioneer: 'InPioneer' }[section]
+  const [name, role, text] = [item[`${section}Name`], item[`role${suffix}`], item[`${section}Description`]]
   const isResearch = section === 'research'
   const isThesis = isResearch && /论文|毕业设计|thesis/i.test(`${name}${role}${text}`)
   return {
@@ -42,7 +42,7 @@ function projectTold(section: 'project' | 'research' | 'pioneer', item: SectionI
       写了论文: isThesis,
       已结束: hasEnded(item, now),
       多人完成: role && !alone.test(role),
-      有分工: role && !merelyThere.test(role),
+      有分工: role && !minorRoles.test(role),
       带过人: hasLed(role, text),
     },
     facts: {
@@ -55,29 +55,29 @@ function projectTold(section: 'project' | 'research' | 'pioneer', item: SectionI
   }
 }
 
-export const projectsTold = (applicant: Applicant) =>
+export const projectTopics = (applicant: Applicant) =>
   (['project', 'research', 'pioneer'] as const).flatMap(section =>
     applicant.items(section)
       .filter(item => item[`${section}Name`])
-      .map(item => projectTold(section, item, applicant)))
+      .map(item => projectTopic(section, item, applicant)))
 
-/** Whether the wanted job is of another kind than this one, and not next to it. 炊事员兼司机 were two. */
-function isOtherKind({ companyName, jobName: titles = '' }: SectionItem, { target, category, info }: Applicant) {
+/** Whether the wanted job belongs to another category than this one, and isn't similar. 炊事员兼司机 is two jobs. */
+function isOtherField({ companyName, jobName: titles = '' }: SectionItem, { target, category, info }: Applicant) {
   const wanted = jobMeant(target.jobName)!
   return category && !internships.test(target.jobName) && titles.split(/兼(?!职)|[、/]/).every((jobName: string) => {
-    const had = workedAs({ companyName, jobName }, majorsOf(info.education))
+    const had = jobsWorkedAs({ companyName, jobName }, majorsOf(info.education))
     return had.length && had.every(job => professionOf(job).nameOne !== category && stepsTo(wanted, job) > 1)
   })
 }
 
-/** Whoever has worked in the wanted trade since then has changed to it long ago. */
-function hasChanged({ startTime: before }: SectionItem, applicant: Applicant) {
+/** Whether the applicant has worked in the wanted field since this job. */
+function hasChangedField({ startTime: before }: SectionItem, applicant: Applicant) {
   return applicant.works.some(item =>
     monthOf(item.startTime) > monthOf(before)
-    && categoryOf(item.jobName) && !internships.test(item.jobName ?? '') && !isOtherKind(item, applicant))
+    && categoryOf(item.jobName) && !internships.test(item.jobName ?? '') && !isOtherField(item, applicant))
 }
 
-/** The months without anything after a job, which may have gone on to the end of the year that is named alone. */
+/** The months between a job and the next entry. If the end of the job is only a year, that means December. */
 function gapAfter(item: SectionItem, { dated, now }: Applicant) {
   const end = monthOf(item.endTime?.replace(/^\d{4}$/, '$&-12'))
   const isCovered = dated.some(other =>
@@ -94,20 +94,20 @@ function timeText(months: number, inEnglish: boolean) {
   return years > 1 ? `${years} ${inEnglish ? 'years' : '年'}` : `${months} ${inEnglish ? 'months' : '个月'}`
 }
 
-/** A job, once more if it was left soon, and the time without one after it. */
-function jobTold(item: SectionItem, applicant: Applicant): Told[] {
+/** A job, and as topics of their own a very short stay and the gap after the job. */
+function topicsOfJob(item: SectionItem, applicant: Applicant): TopicDraft[] {
   const { target: { companyName: employer, inEnglish }, now, info, works, isAtSchool } = applicant
   const { companyName = '', jobName: job = '', jobDescription: text } = item
   const isOwn = isFreelance(companyName)
   const company = !isOwn ? companyName : inEnglish ? 'your own business' : '自由职业期间'
-  // Whoever was promoted is still there.
+  // Another entry for the same company means a promotion.
   const hasStayed = works.some(other =>
     other.companyName === companyName && (other.ifNow || monthOf(other.endTime) > monthOf(item.endTime)))
   const hasLeft = hasEnded(item, now) && !hasStayed
   const isInternship = internships.test(job) || isAtSchool(item)
   const facts = { company, job: roleSaid(job), scene: company }
-  // Nobody resigns from a shop of their own.
-  const isEmployed = !founders.test(facts.job) && !isOwn && !/^(?:自[家己]|我家|家里)/.test(company)
+  // Owners have no boss, and can't resign.
+  const isEmployed = !owners.test(facts.job) && !isOwn && !/^(?:自[家己]|我家|家里)/.test(company)
   const holds = {
     有工作: true,
     有上级: isEmployed,
@@ -115,48 +115,48 @@ function jobTold(item: SectionItem, applicant: Applicant): Told[] {
     是实习: isInternship,
     正式工作: !isInternship,
     辞职: hasLeft && !isInternship && isEmployed,
-    目标方向不同: isOtherKind(item, applicant) && !hasChanged(item, applicant),
+    目标方向不同: isOtherField(item, applicant) && !hasChangedField(item, applicant),
     不是原公司: employer && !isOwn && !company.includes(employer) && !employer.includes(company),
     带过人: hasLed(job, text),
   }
-  const told: Told[] = [{ isStory: true, holds, facts, text }]
+  const topics: TopicDraft[] = [{ isStory: true, holds, facts, text }]
   if (isOwn)
-    return told
+    return topics
 
   const months = monthOf(item.endTime) - monthOf(item.startTime)
   if (hasLeft && item.startTime && [1, 2].includes(months) && !isInHolidays(item)) {
-    told.push({
+    topics.push({
       holds: { ...holds, 短期: true, 只有一个月: months === 1 },
       facts: { ...facts, months: String(months) },
       text,
     })
   }
   const { gap, isOver, isLongAgo } = gapAfter(item, applicant)
-  // Nobody asks about a summer of years ago.
+  // A gap that ended more than three years ago only matters if it took a year.
   if (gap >= (isLongAgo ? 12 : 3)) {
-    told.push({
+    topics.push({
       holds: { ...holds, 时间空档: true, 没说原因: !info.practice?.some(isBreak), 多年空档: !isOver && gap >= 24 },
       facts: { ...facts, gap: timeText(gap, inEnglish) },
     })
   }
-  return told
+  return topics
 }
 
-/** Ten years after, nobody asks a head of safety about the years at a lathe, nor a cook about their first kitchen. */
-const isPast = (item: SectionItem, applicant: Applicant) =>
-  hasEnded(item, applicant.now - 120) && hasChanged(item, applicant)
+/** Jobs that ended ten years ago aren't asked about if the applicant has since worked in the wanted field. */
+const isOutdated = (item: SectionItem, applicant: Applicant) =>
+  hasEnded(item, applicant.now - 120) && hasChangedField(item, applicant)
 
-export const jobsTold = (applicant: Applicant) =>
-  applicant.works.filter(item => !isPast(item, applicant)).flatMap(item => jobTold(item, applicant))
+export const jobTopics = (applicant: Applicant) =>
+  applicant.works.filter(item => !isOutdated(item, applicant)).flatMap(item => topicsOfJob(item, applicant))
 
-export const clubsTold = ({ items, now, isAtSchool }: Applicant) =>
-  items('schoolyard').filter(({ activityName }) => activityName).map((item): Told => {
+export const clubTopics = ({ items, now, isAtSchool }: Applicant) =>
+  items('schoolyard').filter(({ activityName }) => activityName).map((item): TopicDraft => {
     const { activityName: club, roleInActivity: clubRole, activityDescription: text } = item
     return {
       isStory: true,
       holds: {
         活动角色: clubRole,
-        是组织: groups.test(club),
+        是组织: organisations.test(club),
         带过人: hasLed(clubRole, text),
         在校期间: isAtSchool(item) && !isInHolidays(item),
         已离开: hasEnded(item, now),

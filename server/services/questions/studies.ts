@@ -7,8 +7,8 @@ import { endMonth, monthOf } from '../resumes/periods'
 
 const degrees = ['', '大专', '本科', '硕士', '博士']
 
-/** Majors that lead to a category of jobs. Categories that take everybody aren't named. */
-const fitting: Record<string, RegExp> = {
+/** Majors that suit a category of jobs. Categories that are open to all majors are missing. */
+const suitableMajors: Record<string, RegExp> = {
   技术: /计算机|软件|信息|电子|自动化|数学|统计|数据|智能|通信|网络|控制/,
   财务审计: /会计|财务|审计|金融|经济|税|统计/,
   金融: /金融|经济|会计|财|数学|统计|保险|投资|管理/,
@@ -23,76 +23,76 @@ const fitting: Record<string, RegExp> = {
   农林食品: /农|林|食品|园艺|动物|生物|植物|水产/,
 }
 
-/** The category of a job, whatever it is called. */
+/** The main category of a job. */
 export function categoryOf(name = '') {
   const job = jobMeant(name)
   return job && professionOf(job).nameOne
 }
 
 type Info = Partial<Resume['info'][0]>
-interface Wanted { jobName: string, description: string, workYear: string }
+interface TargetJob { jobName: string, description: string, workYear: string }
 
-/** What somebody has studied, as it was written at each school. */
+/** The major at each school, or ''. */
 export const majorsOf = (schools: SectionItem[] = []) => schools.map(({ specialtyName }) => String(specialtyName ?? ''))
 
-/** The highest degree, beside the one that an employer names. */
-function degreeFor(schools: SectionItem[], description: string) {
+/** Compares the highest degree with the one in the job description. Both are indexes of `degrees`. */
+function compareDegrees(schools: SectionItem[], description: string) {
   const level = Math.max(0, ...schools
     .map(({ educationBackground }) => Number(educationBackground) - 2)
     .filter(level => level > 0 && level < 5))
-  const wanted = degrees.findIndex(name => name && description.includes(name))
-  const isLeast = wanted > 0 && new RegExp(`${degrees[wanted]}(?:及|或)?以上`).test(description)
+  const required = degrees.findIndex(name => name && description.includes(name))
+  const isMinimum = required > 0 && new RegExp(`${degrees[required]}(?:及|或)?以上`).test(description)
   return {
     level,
-    wanted,
-    isBelow: isLeast && level > 0 && level < wanted,
-    isAbove: wanted > 0 && level >= wanted + (isLeast ? 2 : 1),
+    wanted: required,
+    isBelow: isMinimum && level > 0 && level < required,
+    isAbove: required > 0 && level >= required + (isMinimum ? 2 : 1),
   }
 }
 
-/** Whether neither studies nor work nor a certificate have led to the job. */
-function isFarFrom({ jobName, description }: Wanted, info: Info, schools: SectionItem[]) {
+/** Whether studies, work and certificates have nothing to do with the job. */
+function isUnrelated({ jobName, description }: TargetJob, info: Info, schools: SectionItem[]) {
   const job = jobMeant(jobName)
   const category = categoryOf(jobName)
-  // English resumes name them in English. What no table knows may fit.
+  // English names are translated. Those that aren't in the table may fit, and are left out.
   const majors = majorsOf(schools)
     .map(name => /[\u4E00-\u9FFF]/.test(name) ? name : majorNamed(name)?.name)
     .filter(name => name !== undefined)
   const whole = JSON.stringify(info)
-  return !!job && !!category && majors.length > 0 && !!fitting[category]
-    && !majors.some(major => fitting[category].test(major) || `${jobName}${description}`.includes(major.slice(0, 2)))
+  return !!job && !!category && majors.length > 0 && !!suitableMajors[category]
+    && !majors.some(major => suitableMajors[category].test(major) || `${jobName}${description}`.includes(major.slice(0, 2)))
     && !(info.practice ?? []).some(({ jobName }) => categoryOf(jobName) === category)
     && !workOf(job).certificates.some(name => whole.includes(name))
 }
 
-/** Whether a place in the class, or an average grade, is nothing to show. */
+/** Whether the rank in the class, or the average grade, is low. */
 function isWeak({ my, total, rankingType }: Partial<SectionItem> = {}) {
   const rank = Number(my) / Number(total)
   return Number(rankingType) ? rank < 0.65 : rank > 0.6
 }
 
-/** What somebody has studied, and how that goes with a job and with what its employer asks for. */
-export function studiesOf(info: Info, target: Wanted, today: string) {
+/** The applicant's studies, compared with the wanted job. */
+export function studiesOf(info: Info, target: TargetJob, today: string) {
   const now = monthOf(today)
   const schools = info.education?.filter(({ schoolName }) => schoolName) ?? []
   const school = latestSchool(schools)
-  // Whoever names years of work is no student, also where 至今 stands behind their school.
+  // Applicants with years of work aren't students, even if the resume says 至今 for their school.
   const isStudying = target.workYear === '在校生' || (!/-|以上/.test(target.workYear) && isStudent('', info, today))
   const graduated = school && !goesOn(school, today) ? endMonth(school) : 0
   const wasBesideWork = !!school && isBesideWork(school, info.practice)
   const mayStudyOn = isStudying ? now >= monthOf(leaving(school?.endTime)) - 12 : graduated > now - 36
-  const { level, wanted, isBelow, isAbove } = degreeFor(schools, target.description)
+  const { level, wanted, isBelow, isAbove } = compareDegrees(schools, target.description)
 
   return {
     schools,
     school,
-    /** The month, or 0. */
+    /** The month of graduation as from `monthOf`, or 0. */
     graduated,
     isNew: !wasBesideWork && (isStudying || (graduated > 0 && now - graduated < 12)),
     wasBesideWork,
-    /** Two names where they differ. */
+    /** The names of both degrees, if they don't match. */
     degree: isBelow || isAbove ? { degree: degreeNames[level + 2]?.[0], required: degrees[wanted] } : undefined,
-    isFar: isFarFrom(target, info, schools),
+    isFar: isUnrelated(target, info, schools),
     holds: {
       学历低于要求: isBelow,
       学历高于要求: isAbove,

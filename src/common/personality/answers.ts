@@ -1,17 +1,18 @@
 import type { TestKind } from '@domain/records'
+import { testKinds } from '@domain/personality/tests'
 import { http } from '@/common/service'
 import { useAnswers } from '@/common/testAnswers'
 
 /**
- * The answers to a test of character or interests, by the id that this device has made for it. `handedIn` leads on from
- * one that takes no more of them.
+ * The user's answers to an MBTI or Holland test. `handleError` gets the server's errors, for example if the test was
+ * already submitted on another device.
  */
-export function usePersonalityAnswers(kind: TestKind, testId: string, handedIn: (fault: unknown) => Promise<never>) {
+export function usePersonalityAnswers(kind: TestKind, testId: string, handleError: (fault: unknown) => Promise<never>) {
   return useAnswers({
     name: 'personality',
     async load() {
-      const path = kind === 1 ? 'app/personality/getPersonalityMbtiQuestionInfo' : 'app/personality/getPersonalitySDSQuestionInfo'
-      const { personalityTest, mbtiQuestionList } = await http.get(path, { testId }).catch(handedIn)
+      const path = kind === testKinds.mbti ? 'app/personality/getPersonalityMbtiQuestionInfo' : 'app/personality/getPersonalitySDSQuestionInfo'
+      const { personalityTest, mbtiQuestionList } = await http.get(path, { testId }).catch(handleError)
       const questions = mbtiQuestionList.map(({ id, question, mbtiOptionList: options }) => ({
         id,
         question,
@@ -21,7 +22,7 @@ export function usePersonalityAnswers(kind: TestKind, testId: string, handedIn: 
       return { ...personalityTest, id: testId, questions }
     },
     answer: ({ testId: linkId, questionId, optionId: userAnswerId }) =>
-      http.post('app/personality/chooseThisAnswer', { linkId, questionId, userAnswerId }).catch(handedIn),
+      http.post('app/personality/chooseThisAnswer', { linkId, questionId, userAnswerId }).catch(handleError),
     keepPlace: ({ testId: id, ...place }) => http.post('app/personality/updateAnswerIndex', { id, ...place }),
   })
 }

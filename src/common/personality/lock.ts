@@ -3,8 +3,8 @@ import { Cancelled, Refused } from '@/platform/faults'
 import { useNavigation } from '@/platform/pages'
 
 /**
- * What a test says no to leads to the lock of its report: more answers once another device has handed them in (410),
- * and the report itself after its price was given back (403).
+ * Returns an error handler that opens the page for unlocking a report: if the test was already submitted on another
+ * device (410), or if the report is locked, say after a refund (403).
  *
  *     await http.get('app/personality/getMbtiReportInfo', { testId }).catch(toLock)
  */

@@ -6,20 +6,20 @@ import { http } from '@/common/service'
 import { onShow } from '@/platform/pages'
 
 /**
- * What a test costs. `look` again once a student has shown which school they are at: that may pay for them, and for
- * a guest who has come by its `homework`.
+ * A note on the price of a test. Call `update` again when a student has named their school, which may pay for the
+ * report. `homework` is the id in a link from a school.
  */
 export function usePriceNote(homework = '') {
   const paidBySchool = ref(isLoggedIn() || homework ? undefined : false)
-  async function look() {
+  async function update() {
     if (!isLoggedIn())
       return
     const means = await http.get('app/user/getUserHomepageAndPersonalityNumV2')
-    // Whoever has a right of their own, or a lifetime member's, is told no price.
-    const ownsOne = means.userEquityNum > 0 || (!!means.user.ifLifeMember && means.user.personalityNum > 0)
-    paidBySchool.value = isPaidBySchool(means) || (ownsOne ? undefined : false)
+    // Users who can unlock the report for free see no price.
+    const isFree = means.userEquityNum > 0 || (!!means.user.ifLifeMember && means.user.personalityNum > 0)
+    paidBySchool.value = isPaidBySchool(means) || (isFree ? undefined : false)
   }
-  onShow(look)
+  onShow(update)
   const notes = { true: '答题免费，报告由学校付费', false: priceNote, undefined: '答题免费' }
-  return { note: computed(() => notes[`${paidBySchool.value}`]), look }
+  return { note: computed(() => notes[`${paidBySchool.value}`]), update }
 }

@@ -3,7 +3,7 @@ import { invitationTo } from '@domain/personality/tests'
 import { WEIXIN_SHARE_HOST } from '../config'
 import { questionPicture } from '../questions/share'
 
-/** Brings friends to a test. What it said of somebody is theirs alone. */
+/** A link to a test, without the user's result. */
 export function sharedTest(test: typeof tests[1]) {
   const title = invitationTo(test)
   const url = `${WEIXIN_SHARE_HOST}/pages/personality/info?testType=${test.testType}`

@@ -11,13 +11,13 @@ import { http } from '../service'
 
 declare module '@/platform/storage' {
   interface Keys {
-    /** The user knows that making questions costs AI points. */
+    /** The user has confirmed that generating questions costs AI points. */
     showFirstAiPointUsePrompt: boolean
   }
 }
 
-/** What is paid for with a right or with AI points. `warning` is told before the first time that it takes points. */
-const works = {
+/** Services that cost AI points or a prepaid use. `warning` is shown before the first one that costs points. */
+const services = {
   prediction: {
     name: '面试押题',
     price: predictionPrice,
@@ -31,11 +31,11 @@ const works = {
     warning: '',
   },
 } as const
-type Work = keyof typeof works
+type Service = keyof typeof services
 
-/** What a piece of work costs this user, to be told before it begins, and why their school doesn't pay for it. */
-export function useCost(work: Work) {
-  const { price, means: path } = works[work]
+/** The price of a service for this user, and the reason why their school doesn't pay for it. */
+export function useCost(service: Service) {
+  const { price, means: path } = services[service]
   const cost = ref(`${price} AI点数`)
   const limit = ref('')
   async function load() {
@@ -44,18 +44,18 @@ export function useCost(work: Work) {
     limit.value = schoolLimit(means)
     cost.value = isPaidBySchool(means) ? '学校付费' : userEquityNum && userEquityId ? `用权益，剩${userEquityNum}次` : `${price} AI点数`
   }
-  // Without an answer the usual price stands there.
+  // If this fails, the standard price stays.
   onShow(() => isLoggedIn() && void load().catch(() => {}))
   return { cost, limit }
 }
 
 /**
- * Chooses what pays for a piece of work: the school's right, the user's own, or AI points. Nothing where the user
- * declines, or has left the page meanwhile; where nothing can pay, the page's own `offer` comes, or the store opens.
+ * Chooses how a service is paid: with a prepaid use of the school or of the user, or with AI points. Returns
+ * `undefined` if the user declines or has left the page. Without enough points it calls `offer`, or opens the store.
  */
-export async function choosePayment(work: Work, offer?: () => unknown): Promise<Payment | undefined> {
+export async function choosePayment(service: Service, offer?: () => unknown): Promise<Payment | undefined> {
   const { isHere, openPage } = useNavigation()
-  const { name, price, means: path, warning } = works[work]
+  const { name, price, means: path, warning } = services[service]
   const { user, ...means } = await http.get(path)
   if (!isHere())
     return

@@ -4,19 +4,19 @@ import { questionPicture as picture, questionText } from '@domain/questions/invi
 import { plainText } from '@domain/richText'
 import { CDN_FILE_URL, WEIXIN_SHARE_HOST } from '@/common/config'
 
-const digest = (html: string) => shortened(plainText(html), 30)
+const excerpt = (html: string) => shortened(plainText(html), 30)
 
-/** What friends see of whatever asks them something. */
+/** The picture of shared links to questions and tests. */
 export const questionPicture = CDN_FILE_URL + picture
 
-/** What waits for the staff, or was made from one's own resume, can't be opened by others. */
+/** Others can't open questions that are in review, or private. */
 export const isPublic = ({ status, auditStatus }: Interview) => status === 1 && !!auditStatus
 
-/** What others see of a question, or of one answer to it, before they follow the link. */
+/** A link to a question, or to one answer, with the text of its preview. */
 export function sharedQuestion({ id, question, questionDesc, companyName }: Interview, reply?: ShownInterviewReply) {
   const url = `${WEIXIN_SHARE_HOST}/pages/interview/interviewInfoShare?interviewId=${id}`
-  const said = reply
-    ? { text: digest(reply.replyInfo), url: `${url}&replyType=${reply.replyType}&replyId=${reply.id}&replyCode=${reply.replyCode}` }
-    : { text: digest(questionDesc) || questionText(companyName), url }
-  return { title: question, picture: questionPicture, ...said }
+  const link = reply
+    ? { text: excerpt(reply.replyInfo), url: `${url}&replyType=${reply.replyType}&replyId=${reply.id}&replyCode=${reply.replyCode}` }
+    : { text: excerpt(questionDesc) || questionText(companyName), url }
+  return { title: question, picture: questionPicture, ...link }
 }

@@ -1,5 +1,5 @@
 import type { Payment } from '@domain/making'
-import { predictionFault } from '@domain/questions/prediction'
+import { predictionError } from '@domain/questions/prediction'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { isLoggedIn } from '@/common/login'
 import { http } from '@/common/service'
@@ -9,14 +9,14 @@ import { openPage, useNavigation } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { choosePayment } from './payment'
 
-/** What the questions are predicted for, as its form keeps it on the device. */
+/** The form for predicting questions, as stored on the device. */
 export interface InterviewTarget {
   interviewType: string
-  /** 1 a job, 2 a school. */
+  /** 1: for a job, 2: for a school. */
   interviewTypeIndex: 1 | 2
   chooseCvId: number | string
   chooseCvName: string
-  /** The resume as one text. */
+  /** The resume as plain text. */
   resumeInfo: string
   interviewCompanyName: string
   interviewJobId: number | string
@@ -36,7 +36,7 @@ interface DescribedJob {
   companyName: string
   workYear: string
   text: string
-  /** What was made for it last. */
+  /** The text that was generated last. */
   made?: string
 }
 
@@ -44,12 +44,12 @@ declare module '@/platform/storage' {
   interface Keys {
     'interviewGenerate': Partial<InterviewTarget>
     'describedJob': DescribedJob
-    /** A set that was ordered without an answer. The same wish again means this one, which is paid once. */
+    /** A request for questions whose response was lost. A retry with the same form isn't paid again. */
     'draft.orderedQuestions': { said: string, id: number, payment: Payment }
   }
 }
 
-/** Opens the page that describes this job. What was written for the same one and never taken over is there again. */
+/** Opens the page for writing a job description, with the unsaved text if there is one for the same job. */
 export function describeJob(page: string, job: DescribedJob) {
   const last = storage.get('describedJob')
   const isSame = last && JSON.stringify({ ...last, text: '', made: undefined }) === JSON.stringify({ ...job, text: '' })
@@ -74,7 +74,7 @@ export const newTarget: InterviewTarget = {
   interviewLang: false,
 }
 
-/** What still has to be filled in. */
+/** An error message with the fields that are still empty, or ''. */
 export function missingOf(target: InterviewTarget) {
   const fields = target.interviewTypeIndex === 1
     ? [['interviewCompanyName', '目标企业'], ['interviewJobName', '岗位名称'], ['interviewWorkYear', '工作经验'], ['interviewJobDescription', '岗位描述']] as const
@@ -83,7 +83,7 @@ export function missingOf(target: InterviewTarget) {
   return missing.length ? `请先完善${missing.join('、')}` : ''
 }
 
-/** The resume that was chosen; nothing where it was deleted since. */
+/** Loads the chosen resume. Returns `undefined` if it was deleted. */
 async function chosenResume(id: number | string) {
   if (!id)
     return
@@ -95,10 +95,10 @@ async function chosenResume(id: number | string) {
       throw fault
   }
 }
-/** The same as one text, for whoever asks about it. */
+/** The chosen resume as plain text. */
 export const resumeInfoOf = async (id: number | string) => resumeDigest((await chosenResume(id))?.info[0])
 
-/** Drops the resume that a form remembers, where it was deleted since. */
+/** Removes the resume from a form if it was deleted. */
 export async function forgetDeleted(target: Pick<InterviewTarget, 'chooseCvId' | 'chooseCvName'>) {
   if (!target.chooseCvId || !isLoggedIn())
     return
@@ -107,37 +107,37 @@ export async function forgetDeleted(target: Pick<InterviewTarget, 'chooseCvId' |
     Object.assign(target, { chooseCvId: '', chooseCvName: '' })
 }
 
-const ordered = 'draft.orderedQuestions'
+const pendingKey = 'draft.orderedQuestions'
 
-/** Whoever reads a set has it, though its order got no answer: the same wish again means another one. */
-export function hasArrived(id: number) {
-  const last = storage.get(ordered)
+/** Call this when a set is shown. Then the next request with the same form is for another set. */
+export function markReceived(id: number) {
+  const last = storage.get(pendingKey)
   if (last && last.id === id)
-    storage.remove(ordered)
+    storage.remove(pendingKey)
 }
 
-/** Has questions made, and answers the id of their set; nothing where the user declines or can't pay. */
+/** Requests a set of questions and returns its id, or `undefined` if the user declines or can't pay. */
 export async function generateInterview(target: InterviewTarget) {
   const { isHere } = useNavigation()
-  const said = JSON.stringify(target)
-  const last = storage.get(ordered)
-  const before = last && last.said === said ? last : undefined
+  const content = JSON.stringify(target)
+  const last = storage.get(pendingKey)
+  const pending = last && last.said === content ? last : undefined
   const resume = await chosenResume(target.chooseCvId)
   if (!isHere())
     return
-  const fault = resume && predictionFault(resume)
-  // Before anybody buys points for it.
+  const fault = resume && predictionError(resume)
+  // Checked first, so that nobody buys points in vain.
   if (fault) {
     if (await ask(fault, { yes: '去修改', no: '知道了' }))
       void openPage('/pages/cv/home', { cvId: resume.id })
     return
   }
-  const payment = before?.payment ?? await choosePayment('prediction')
+  const payment = pending?.payment ?? await choosePayment('prediction')
   if (!payment)
     return
   const forJob = target.interviewTypeIndex === 1
   const resumeInfo = target.resumeInfo || resumeDigest(resume?.info[0])
-  const wanted = {
+  const fields = {
     interviewType: target.interviewTypeIndex,
     companyName: forJob ? target.interviewCompanyName : target.interviewSchoolName,
     jobId: forJob ? target.interviewJobId : '',
@@ -149,16 +149,16 @@ export async function generateInterview(target: InterviewTarget) {
     resumeInfo,
     interviewLang: target.interviewLang,
   }
-  const id = before?.id ?? (await http.post('app/project/interviewinfo/generateInterviewRecord', wanted)).id
-  storage.set(ordered, { said, id, payment })
+  const id = pending?.id ?? (await http.post('app/project/interviewinfo/generateInterviewRecord', fields)).id
+  storage.set(pendingKey, { said: content, id, payment })
   try {
-    await http.post('app/project/interviewinfo/generateInterviewV4', { ...wanted, id, ...payment })
+    await http.post('app/project/interviewinfo/generateInterviewV4', { ...fields, id, ...payment })
   }
   catch (fault) {
     if (!(fault instanceof ConnectionFault))
-      storage.remove(ordered)
+      storage.remove(pendingKey)
     throw fault
   }
-  storage.remove(ordered)
+  storage.remove(pendingKey)
   return id
 }

@@ -1,6 +1,6 @@
 import type { SubjectKind } from '@domain/records'
 
-/** Of the nine steps of a career plan, in their order. */
+/** The icons for the nine steps of a career plan. */
 export const stepIcons = [
   'i-tabler-file-text',
   'i-tabler-compass',

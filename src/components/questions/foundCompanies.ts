@@ -1,6 +1,6 @@
 import type { InterviewCompany } from '@domain/records'
 
-/** Companies that a search has found, as `FoundQuestions` shows them. */
+/** Companies as a group of search results for `FoundQuestions`. */
 export const foundCompanies = (companies: InterviewCompany[], open: (companyId: number) => unknown) => ({
   title: '公司真题',
   rows: companies.map(({ companyId, companyName, companyNickName, companyLogo, questionNum, views, jobNum }) => ({

@@ -1,5 +1,6 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
+import { subjectKinds } from '@domain/career/subjects'
 import { subjectNamed } from '@server/services/career/library'
 import { emptySource } from '@server/services/resumes/resumes'
 import { change as forgetSamplesMajors } from '@server/steps/621-samplesMajors'
@@ -14,8 +15,8 @@ import { online } from '../../../tests/onlineResume'
 
 const careerId = 'a-plan-from-this-device'
 
-/** A resume that says little, a test of interests, and a plan that has neither yet. */
-function begun(services: Services, user?: User) {
+/** Creates a short resume, an interest test, and a plan that doesn't use them yet. */
+function startPlan(services: Services, user?: User) {
   online()(services, user!)
   const { items, records } = services.resumes
   items.remove({ resumeId: 1, section: ['practice', 'project', 'schoolyard'] })
@@ -24,9 +25,9 @@ function begun(services: Services, user?: User) {
   services.careers.start(user!, careerId)
 }
 
-/** The plan up to its goals. */
-function explored(services: Services, user?: User) {
-  begun(services, user)
+/** Completes the steps of the plan before the goals. */
+function exploreSubjects(services: Services, user?: User) {
+  startPlan(services, user)
   const plan = services.careers.get(careerId, user!)
   services.careers.change(plan, { cvId: 1, cvSc: 70, personalityId: 'interests-of-mine', personalityResult: 'S' })
   return {
@@ -36,9 +37,9 @@ function explored(services: Services, user?: User) {
   }
 }
 
-it('a plan takes a resume, interests and a major, and opens again where it was left', async () => {
+it('the first steps are a resume, interests and a major, and the plan can be continued later', async () => {
   const app = await openApp('/pages/career/index', { as: student, at: '2023-03-02T10:00:00', given: (services, user) => {
-    begun(services, user)
+    startPlan(services, user)
     services.resumes.create(user!, emptySource(0), { resumeName: '另一份简历', ranking: 90 })
   } })
   const plan = () => app.services.careers.get(careerId, app.user)
@@ -53,7 +54,7 @@ it('a plan takes a resume, interests and a major, and opens again where it was l
   await app.sees('请先完成个人简历评估！')
   await app.tap('未命名的简历')
   await app.tap('下一步')
-  // Its score is that of what it says now.
+  // The score is updated.
   const { ranking } = app.services.resumes.records.get(1)!
   expect(ranking).toBeLessThan(70)
   await app.sees(`这份简历现在${ranking}分`)
@@ -66,7 +67,7 @@ it('a plan takes a resume, interests and a major, and opens again where it was l
   await app.at('pages/career/major')
   expect(plan()).toMatchObject({ cvSc: ranking, personalityId: 'interests-of-mine' })
 
-  // The resume has told which major it is.
+  // The major is from the resume.
   const [major] = app.services.careers.tests.find({ careerId })
   await app.tap('认知测试')
   await app.sees('第1题，共10题')
@@ -84,7 +85,7 @@ it('a plan takes a resume, interests and a major, and opens again where it was l
     await app.sees(question)
     await app.tap(options[right % 4])
   }
-  // Whoever goes over their answers while a slow line takes the last one hasn't handed them in.
+  // Going back while the last answer is being sent doesn't submit the test.
   const [last] = questions.slice(-1)
   await app.sees(last.question)
   const late = app.holdAnswers('chooseThisAnswer')
@@ -104,8 +105,8 @@ it('a plan takes a resume, interests and a major, and opens again where it was l
   expect(plan()).toMatchObject({ ifMajorExplore: 1, status: 0 })
 })
 
-it('a school and a major that only the sample names are nobody\'s own', async () => {
-  const app = await openApp('/pages/index/index', { as: student, given: begun })
+it('a school and a major from the sample texts of a resume are ignored', async () => {
+  const app = await openApp('/pages/index/index', { as: student, given: startPlan })
   const { careers, resumes } = app.services
   const choose = () => http.post('app/career/updateCareerUserInfoFromCv', { id: careerId, cvId: 1 })
   const [{ id, specialtyName }] = resumes.items.find({ resumeId: 1, section: 'education' })
@@ -113,7 +114,7 @@ it('a school and a major that only the sample names are nobody\'s own', async ()
   const majors = () => careers.tests.count({ careerId })
   await choose()
   expect(majors()).toBe(0)
-  // A school may get its major later, or give way to that of another resume.
+  // The school can change, and its major can be added later.
   resumes.items.update(id, { borrowed: 0, specialtyName: '', schoolName: '另一所大学' })
   await choose()
   resumes.items.update(id, { specialtyName, schoolName: '临江大学' })
@@ -121,15 +122,15 @@ it('a school and a major that only the sample names are nobody\'s own', async ()
   forgetSamplesMajors(app.services)
   expect(majors()).toBe(1)
   expect(careers.tests.first({ careerId })!.linkName).toBe(specialtyName)
-  // Earlier plans had taken them over.
+  // The migration removes them from old plans.
   resumes.items.update(id, { borrowed: 1 })
   forgetSamplesMajors(app.services)
   expect(majors()).toBe(0)
 })
 
-it('a major is known with the direction that its school adds', async () => {
+it('a major with an addition in brackets is found in the table', async () => {
   const app = await openApp(`/pages/career/major?careerId=${careerId}`, { as: student, given: (services, user) => {
-    begun(services, user)
+    startPlan(services, user)
     const major = { schoolName: '临江师范大学', linkName: '汉语言文学（师范）', identity: 1, educationBackground: 4, graduationDate: '' } as const
     const { id } = services.subjectTests.addMajor(services.careers.get(careerId, user!), major)
     services.careers.tests.update(id, { linkId: 0 })
@@ -140,7 +141,7 @@ it('a major is known with the direction that its school adds', async () => {
   await app.sees('第1题，共10题')
   expect(app.services.careers.tests.count({ careerId })).toBe(1)
 
-  // Whoever never heard that a major was added, and has written on, has one of it; two degrees in it are two.
+  // A retry with changes updates the same major. Another degree makes it another one.
   const major = { careerId, schoolName: '临江大学', linkName: '法学', graduationDate: '' }
   await http.post('career/careerquestiontest/addNewMajor', { ...major, identity: 0, educationBackground: '' })
   await http.post('career/careerquestiontest/addNewMajor', { ...major, identity: 1, educationBackground: 4 })
@@ -149,7 +150,7 @@ it('a major is known with the direction that its school adds', async () => {
   expect(app.services.careers.tests.count({ careerId })).toBe(3)
 })
 
-it('interests are tested inside the plan, and the test goes on where it was left', async () => {
+it('the interest test can be taken in the plan, and continued later', async () => {
   const app = await openApp(`/pages/career/interest?careerId=${careerId}`, { as: student, given: ({ careers }, user) => void careers.start(user!, careerId) })
   const test = () => app.services.personality.records.first({ userId: app.user.id })!
   await app.tap('开始测评')
@@ -166,7 +167,7 @@ it('interests are tested inside the plan, and the test goes on where it was left
   await app.sees('第91题，共91题')
   const late = app.holdAnswers('updateAnswerIndex')
   await app.tap('很符合')
-  // What is passed over again waits until the others are answered.
+  // A question that is skipped again is asked after the others.
   await app.sees('第3题还没有作答')
   await app.tap('下一题')
   await app.sees('第90题，共91题')
@@ -179,17 +180,17 @@ it('interests are tested inside the plan, and the test goes on where it was left
   app.holdAnswers('')
   late[0]()
   await expect.poll(() => test().status).toBe(1)
-  // Nobody leafs through all of them to hand them in once more.
+  // A retry doesn't need to go through the questions again.
   await app.tap('完成')
   await app.at('pages/career/interestComplete')
   expect(app.services.careers.get(careerId, app.user).personalityId).toBe(test().key)
 })
 
-it('goals come out of tests, other jobs are named with their reasons, and the supplement ends the steps', async () => {
-  const app = await openApp(`/pages/career/goal?careerId=${careerId}`, { as: student, at: '2026-03-02T10:00:00', given: explored })
+it('goals are chosen from tests, other jobs are suggested, and the last questions complete the plan', async () => {
+  const app = await openApp(`/pages/career/goal?careerId=${careerId}`, { as: student, at: '2026-03-02T10:00:00', given: exploreSubjects })
   await app.tap('确定目标')
   await app.sees('也可以看看')
-  // Whoever chooses again looks at other jobs meanwhile.
+  // While changing the goals, users can visit other pages.
   await app.tap('重新选择')
   await app.tap('职位')
   await app.at('pages/career/job')
@@ -205,7 +206,7 @@ it('goals come out of tests, other jobs are named with their reasons, and the su
   await app.tap('提交')
   await app.sees('做完了，看看报告')
   expect(plan()).toMatchObject({ status: 1, ifSkipSupp: 1, linkJobName: '图书编辑', linkJobSc: 70 })
-  // Whoever comes back and skips after all still has their answers.
+  // Skipping the questions later keeps the answers.
   await app.tap('返回')
   await app.misses('跳过')
   await app.type('为什么选这个目标？', '')
@@ -213,10 +214,13 @@ it('goals come out of tests, other jobs are named with their reasons, and the su
   await expect.poll(plan).toMatchObject({ ifSkipSupp: -1, suppEffort: '校对了两本校史' })
 })
 
-it('scores are the server\'s, three subjects of a kind are enough, and nobody has a part in another one\'s plan', async () => {
+it('clients can\'t set scores, take more than three tests of a kind, or use another user\'s plan', async () => {
   let goals = {}
-  const app = await openApp('/pages/career/index', { as: student, given: (services, user) => goals = explored(services, user) })
-  const start = (name: string) => http.post('career/careerquestiontest/startAnswer', { id: 0, careerId, linkType: 3, linkId: subjectNamed(3, name)!.id })
+  const app = await openApp('/pages/career/index', { as: student, given: (services, user) => goals = exploreSubjects(services, user) })
+  const start = (name: string) => {
+    const { kind, id } = subjectNamed(subjectKinds.job, name)!
+    return http.post('career/careerquestiontest/startAnswer', { id: 0, careerId, linkType: kind, linkId: id })
+  }
   await expect(start('图书编辑')).rejects.toThrow('当前职位已完成认知测试')
   tested(app.services, careerId, app.user, 3, '护士')
   tested(app.services, careerId, app.user, 3, '会计')
@@ -239,10 +243,10 @@ it('scores are the server\'s, three subjects of a kind are enough, and nobody ha
   await expect(http.post('app/career/updateCareerUserInfo', { id: careerId, ...goals, linkJobLinkId: theirs })).rejects.toThrow('请选择职位目标')
 })
 
-it('a school\'s plan is for its students, once each', async () => {
+it('a plan as homework is only for students of the school, once each', async () => {
   const app = await openApp('/pages/index/index', { as: student })
   const homework = app.services.store.records('personalityHomework').first({ linkId: 3 })!
-  // Nobody is turned away before it is known which student they are.
+  // Without a connection, it isn't known yet whether the user is a student.
   app.lose()
   void openPage('/pages/career/index', { linkId: homework.id })
   await app.sees('网络不给力')
@@ -256,24 +260,24 @@ it('a school\'s plan is for its students, once each', async () => {
   await app.tap('开始规划')
   await app.at('pages/career/cv')
   const [plan] = app.services.careers.plans.find({ userId: app.user.id })
-  // Whoever goes on with it, and back again, isn't asked a second time.
+  // After returning, there is no second question about continuing.
   void openPage('/pages/career/index', { linkId: homework.id })
   await app.tap('接着做')
   await app.at('pages/career/cv')
   await app.tap('返回')
   await app.tap('开始规划')
   await app.at('pages/career/cv')
-  // Another device goes on with the same one.
+  // Another device continues the same plan.
   expect(await http.post('app/career/startNewTest', { id: careerId, linkShareId: homework.id })).toMatchObject({ id: plan.key })
   app.services.careers.plans.update(plan.id, { status: 1, ifSkipSupp: -1 })
   await expect(http.post('app/career/startNewTest', { id: careerId, linkShareId: homework.id })).rejects.toThrow('作业已经提交')
-  // As a plan is whose resume was deleted since.
+  // This happens if the plan's resume is deleted.
   app.services.careers.plans.update(plan.id, { status: 0 })
   const [{ table }] = app.services.desk.queues.find(({ title }) => title === '学校布置的作业')!.waiting({ id: homework.id })
   expect(table!.rows().join()).toContain('罗嘉穗,软件工程2402班,已提交')
 })
 
-it('the encyclopedia is read without a login, and searched with one', async () => {
+it('guests can read the encyclopedia, but must sign in to search it', async () => {
   const guest = await openApp('/pages/wiki/jobChoose')
   await guest.tap('医疗健康')
   await guest.tap('护理与康复')
@@ -290,14 +294,14 @@ it('the encyclopedia is read without a login, and searched with one', async () =
   await app.type('搜索行业名称', '云计')
   await app.tap('云计算')
   await app.sees('切成小块出租')
-  // Everyday words are no names of the tables.
+  // Everyday words find the names in the tables.
   void openPage('/pages/wiki/industryChoose')
   await app.type('搜索行业名称', '芯片')
   await app.sees('半导体与集成电路')
   void openPage('/pages/wiki/majorChoose')
   await app.type('搜索专业名称', '幼师')
   await app.sees('学前教育')
-  // 搜索 takes none of them: whoever looks for one chooses.
+  // The 搜索 key of the keyboard doesn't choose a result.
   await app.type('搜索专业名称', '学前教育')
   await expect.poll(() => document.body.textContent!.split('学前教育').length).toBe(3)
   document.querySelector('[placeholder=搜索专业名称]')!.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13 }))

@@ -10,7 +10,7 @@ const careerId = 'a-plan-of-this-nurse'
 const at = '2026-09-21T10:00:00'
 const given = (services: Services, user?: User) => void planned(services, user!, people.nursingStudent, careerId)
 
-it('a report is paid, read and exported', async () => {
+it('a report is bought, read and exported', async () => {
   const app = await openApp(`/pages/career/reportLock?careerId=${careerId}`, { as: student, at, given })
   const plan = () => app.services.careers.get(careerId, app.user)
   await app.tap('解锁报告 ¥45')
@@ -19,7 +19,7 @@ it('a report is paid, read and exported', async () => {
   await app.misses('优惠券')
   await app.tap('解锁报告')
   await app.sees('模拟收银台')
-  // Whoever goes back without paying has neither paid nor unlocked anything.
+  // Going back without paying unlocks nothing.
   await app.tap('取消')
   await app.at('pages/career/settlement')
   expect(plan().status).toBe(1)
@@ -29,8 +29,8 @@ it('a report is paid, read and exported', async () => {
   await app.tap('确认支付')
   await app.sees('解锁报告成功!')
   await app.sees('奶奶住院时')
-  // It had another score when it was chosen.
-  await app.sees('简历制作得分（70）')
+  // The score has changed since the resume was chosen.
+  await app.sees('简历制作得分（75）')
   await app.sees('做护士要护士执业资格证')
   await app.sees('教育竞争力')
   await app.tap('第10题，答错了')
@@ -49,14 +49,14 @@ it('a report is paid, read and exported', async () => {
   await app.sees('林晓禾的职业规划')
   expect(await http.get('ignore/toWord/toPPT/:cover/:careerId', { cover: 3, careerId })).toMatchObject({ name: '林晓禾_职业生涯规划报告.pptx' })
 
-  // Money that goes back takes the report along.
+  // A refund locks the report.
   const again = { outTradeNo: '1', orderType: orderTypes.careerReport, goodsId: 1, linkId: careerId }
   await expect(http.post('app/member/createMemberOrder', again)).rejects.toThrow('报告已经解锁')
   app.services.returns.refund(app.services.orders.records.first({ orderType: orderTypes.careerReport, status: 1 })!)
   await expect(http.get('ignore/toWord/resume/:cover/:careerId', { cover: 1, careerId })).rejects.toThrow('请先解锁报告')
 })
 
-it('a right unlocks one report once, the school\'s first, and says when it is used up', async () => {
+it('a right unlocks one report, and those from the school are used first', async () => {
   const app = await openApp(`/pages/career/reportLock?careerId=${careerId}`, { as: student, at, given: (services, user) => {
     given(services, user)
     planned(services, user!, people.nurse, 'a-second-plan-here')
@@ -84,7 +84,7 @@ it('a right unlocks one report once, the school\'s first, and says when it is us
   expect(await http.get('app/user/getUserHomepageAndCareerNumV2')).toMatchObject({ userEquityNum: 0 })
 })
 
-it('nothing of a report is told before it is unlocked, or to anybody else', async () => {
+it('a locked report can\'t be read, nor one of another user', async () => {
   const theirs = 'a-plan-of-somebody-else'
   const app = await openApp('/pages/career/index', { as: student, at, given: (services, user) => {
     given(services, user)
@@ -112,7 +112,7 @@ it('nothing of a report is told before it is unlocked, or to anybody else', asyn
   ]))
     expect(String((answer as PromiseRejectedResult).reason)).toContain('内容不存在')
 
-  // A price of nothing is the server's to find, and scores are its own.
+  // Clients can't set the price or the scores.
   await expect(
     http.post('app/career/saveZeroFromCareer', {
       outTradeNo: '1',
@@ -125,7 +125,7 @@ it('nothing of a report is told before it is unlocked, or to anybody else', asyn
   expect(await http.get('app/career/queryCareerReportByCareerId', { careerId })).toMatchObject({ careerUserInfo: { status: 1, cvSc: 82, linkJobSc: 70 } })
 })
 
-it('the list says how plans stand by now', async () => {
+it('the list shows the current state of plans', async () => {
   const app = await openApp('/pages/career/myCareer', { as: student, at, given: (services, user) => {
     given(services, user)
     services.careerReports.unlock(planned(services, user!, people.nurse, 'a-second-plan-here'))
@@ -140,7 +140,7 @@ it('the list says how plans stand by now', async () => {
   expect(await http.get('app/career/checkIfUnfinishedOrNoPay')).toMatchObject({ noOverNum: 1, noPayNum: 0 })
 })
 
-it('a plan whose resume was deleted takes another, and nothing else is asked again', async () => {
+it('if the resume was deleted, only that step must be repeated', async () => {
   const app = await openApp(`/pages/career/settlement?careerId=${careerId}`, { as: student, at, given: (services, user) => {
     given(services, user)
     const { resumes } = services
@@ -160,7 +160,7 @@ it.each([
   ['goal', '重新选择', '目标已经定下'],
   ['cvComplete', '重新选择', '简历已经选好'],
   ['interestComplete', '换一份测评', '你的职业兴趣'],
-])('what is being chosen anew on %s stays as it was once the report is unlocked', async (page, again, chosen) => {
+])('after unlocking the report, choices on %s can\'t be changed any more', async (page, again, chosen) => {
   const app = await openApp(`/pages/career/${page}?careerId=${careerId}`, { as: student, at, given })
   await app.sees(chosen)
   await app.tap(again)

@@ -44,7 +44,7 @@ export default [
   { path: 'pages/career/majorInfo', page: subjectInfo, title: '专业介绍', home, props: { kind: 1 } },
   { path: 'pages/career/industryInfo', page: subjectInfo, title: '行业介绍', home, props: { kind: 2 } },
   { path: 'pages/career/jobInfo', page: subjectInfo, title: '职位介绍', home, props: { kind: 3 } },
-  // The encyclopedia outside any plan.
+  // The encyclopedia, without a career plan
   { path: 'pages/wiki/majorChoose', page: subjectChooser, title: '专业百科', home, props: { kind: 1, title: '这个专业学什么？', text: '课程、难处，和毕业以后的去处' } },
   {
     path: 'pages/wiki/industryChoose',

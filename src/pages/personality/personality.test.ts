@@ -13,20 +13,20 @@ import { openApp, student } from '../../../tests/kit'
 
 const key = 'a-test-from-this-device'
 
-/** A test with so many questions answered, each with its first option. Their place was lost on the way. */
-function begun(linkId: 1 | 2, answered: number) {
+/** Creates a test whose first questions are answered, but without the number of the current one. */
+function answerTest(linkId: 1 | 2, answered: number) {
   return ({ personality }: Services, user?: User) => {
     const test = personality.start(user!, key, linkId)
     personality.records.update(test.id, { answers: Array.from({ length: answered }).fill(1) as number[] })
   }
 }
 
-it('a test that was left goes on at its question, and its report opens once it is unlocked', async () => {
+it('a test is continued at the same question, and its report must be unlocked', async () => {
   const app = await openApp('/pages/personality/info', {
     as: { ...student, ifLifeMember: 1, personalityNum: 1 },
     at: '2026-03-02T10:00:00',
     given(services, user) {
-      begun(1, 91)(services, user)
+      answerTest(1, 91)(services, user)
       services.personality.records.update(services.personality.start(user!, 'an-older-one', 1).id, { status: 1 })
     },
   })
@@ -40,7 +40,7 @@ it('a test that was left goes on at its question, and its report opens once it i
   await app.tap('上一题')
   await app.sees('第93题，共93题')
   await app.sees('答案已存在本机')
-  // The app was closed, and opened again later.
+  // The user closes the app, and opens it again.
   app.lose(false)
   await app.reload()
   await expect.poll(() => app.services.personality.records.first({ key })!.answers[91]).toBe(1)
@@ -55,7 +55,7 @@ it('a test that was left goes on at its question, and its report opens once it i
   await app.tap('直接提交')
   await app.at('pages/personality/pay')
 
-  // Nobody reads it before it is unlocked.
+  // The locked report can't be read.
   await expect(http.get('app/personality/getMbtiReportInfo', { testId: key })).rejects.toBeInstanceOf(Refused)
   await app.tap('会员免费解锁，还有1次')
   await app.at('pages/personality/mbtiReport')
@@ -65,12 +65,12 @@ it('a test that was left goes on at its question, and its report opens once it i
   expect(app.services.users.get(app.user.id)!.personalityNum).toBe(0)
 
   const stranger = app.services.users.create({ tel: '13900000000' })
-  expect(() => app.services.personality.opened(key, stranger)).toThrow('内容不存在')
+  expect(() => app.services.personality.getUnlocked(key, stranger)).toThrow('内容不存在')
 })
 
-it('a report is bought at the price of its version, and found again under the user\'s reports', async () => {
+it('a report has the price of its version, and is listed among the user\'s reports', async () => {
   const app = await openApp('/pages/personality/index', { as: student, given(services, user) {
-    begun(2, 91)(services, user)
+    answerTest(2, 91)(services, user)
     services.personality.submit(services.personality.get(key, user!), user!, {
       largeModelId: 2,
       industryId: 0,
@@ -92,8 +92,8 @@ it('a report is bought at the price of its version, and found again under the us
   await expect(http.post('app/member/createMemberOrder', { outTradeNo: '1', orderType: 3, goodsId: 2, linkId: key })).rejects.toThrow('报告已经解锁')
 })
 
-it('what another device has handed in leads to its lock, and so does a report whose price was given back', async () => {
-  const app = await openApp(`/pages/personality/mbti?testId=${key}&ended=1`, { as: student, given: begun(1, 93) })
+it('the page for unlocking opens if the test was submitted on another device, or refunded', async () => {
+  const app = await openApp(`/pages/personality/mbti?testId=${key}&ended=1`, { as: student, given: answerTest(1, 93) })
   await app.sees('最后一步，说说你的目标')
   const { personality } = app.services
   const test = personality.get(key, app.user)
@@ -109,7 +109,7 @@ it('what another device has handed in leads to its lock, and so does a report wh
   await app.sees('解锁你的报告')
 })
 
-it('two taps begin one test, and another one once it is begun anew', async () => {
+it('two taps create only one test, and 重新开始 creates another', async () => {
   const app = await openApp('/pages/personality/info', { as: student })
   const tests = () => app.services.personality.records.find({ userId: app.user.id })
   await app.tap('开始测评')
@@ -135,13 +135,13 @@ it('two taps begin one test, and another one once it is begun anew', async () =>
   await app.sees('第1题，共93题')
 })
 
-it('homework is for the students of its school, once each', async () => {
+it('homework is only for students of the school, once each', async () => {
   const app = await openApp('/pages/personality/info?linkId=1', { as: student })
   await app.type('姓名', '罗嘉穗')
   await app.type('学号', '2024040229')
   await app.tap('确认')
   await app.sees('姓名与学号不一致，请核对后重试')
-  // Closed, it comes again with the beginning.
+  // After closing the dialog, it appears again with the start of the test.
   await closeAndBack()
   await app.tap('开始测评')
   await app.type('学号', '2024040217')
@@ -153,7 +153,7 @@ it('homework is for the students of its school, once each', async () => {
   await app.sees('第2题，共93题')
   await app.tap(mbtiQuestions[1].options[0].text)
   await app.sees('第3题，共93题')
-  // It goes on from where it is left, also where that is an answered one.
+  // The test continues at the current question, even if that is answered.
   await expect.poll(() => app.services.personality.records.first({ userId: app.user.id })!.answerIndex).toBe(3)
   await app.tap('上一题')
   void closeAndBack()
@@ -168,13 +168,13 @@ it('homework is for the students of its school, once each', async () => {
   expect(table!.rows().filter(row => row.includes('已提交'))).toEqual([['2024040217', '罗嘉穗', expect.anything(), '已提交']])
 })
 
-it('what a school tells its students waits until they have signed in', async () => {
+it('notes on homework are shown after signing in', async () => {
   const app = await openApp('/pages/personality/info?linkId=1')
   const { schoolStudents } = app.services
-  const one = schoolStudents.records.first({ studentId: '2024040217' })!
-  schoolStudents.records.update(one.id, { firstPwd: '', pwd: await hashed('maple7leaf') })
+  const schoolStudent = schoolStudents.records.first({ studentId: '2024040217' })!
+  schoolStudents.records.update(schoolStudent.id, { firstPwd: '', pwd: await hashed('maple7leaf') })
   await app.at('pages/school/login')
-  await app.type('请输入学号', one.studentId)
+  await app.type('请输入学号', schoolStudent.studentId)
   await app.type('请输入密码', 'maple7leaf')
   await app.tap('登录')
   await app.tap('同意并继续')
@@ -194,9 +194,9 @@ it('what a school tells its students waits until they have signed in', async () 
   await app.sees('学校布置的测评')
 })
 
-it('where classmates have used the last of the school\'s rights meanwhile, the price takes its place', async () => {
+it('if classmates have used the last right of the school, the price is shown', async () => {
   const app = await openApp('/pages/index/index', { as: student, given(services, user) {
-    begun(1, 93)(services, user)
+    answerTest(1, 93)(services, user)
     services.personality.records.update(services.personality.get(key, user!).id, { status: 1, result: 'ENFJ' })
     const { schoolId } = services.store.records('schoolRight').first({ work: 'personalityReport' })!
     const { records } = services.schoolStudents

@@ -3,14 +3,14 @@ import JSZip from 'jszip'
 import Pptx from 'pptxgenjs'
 import { clean } from '../../resumes/word/units'
 
-/** The same face in slides and documents: every office program has it, or knows what stands in for it. */
-export const face = 'Microsoft YaHei'
-export const ink = '2B3038'
-export const soft = '5A6069'
+/** The font of slides and documents. Office programs have it, or know a similar one. */
+export const font = 'Microsoft YaHei'
+export const darkText = '2B3038'
+export const greyText = '5A6069'
 
 interface Scores { labels: string[], values: number[], colour: string, size?: number }
 
-/** A radar of scores from 0 to 100, as its reader can change it. */
+/** Adds an editable radar chart of scores from 0 to 100. */
 export function radar(
   slide: PptxGenJS.Slide,
   { labels, values, colour, size = 14 }: Scores,
@@ -27,20 +27,20 @@ export function radar(
     valAxisLabelFontSize: 9,
     valAxisLabelColor: '9AA1AB',
     valGridLine: { color: 'DDE1E6', size: 0.75 },
-    catAxisLabelFontFace: face,
+    catAxisLabelFontFace: font,
     catAxisLabelFontSize: size,
-    catAxisLabelColor: ink,
+    catAxisLabelColor: darkText,
     showLegend: false,
     showTitle: false,
   })
 }
 
-/** Columns of a few numbers, each with its value on it. */
+/** Adds a column chart. */
 export function columns(
   slide: PptxGenJS.Slide,
   { labels, values, colour, size = 18 }: Scores,
   place: PptxGenJS.PositionProps,
-  most?: number,
+  maximum?: number,
 ) {
   slide.addChart('bar', [{ name: '数量', labels, values }], {
     ...place,
@@ -48,16 +48,16 @@ export function columns(
     barGapWidthPct: 60,
     chartColors: [colour],
     valAxisMinVal: 0,
-    valAxisMaxVal: most,
+    valAxisMaxVal: maximum,
     valAxisHidden: true,
     valGridLine: { style: 'none' },
-    catAxisLabelFontFace: face,
+    catAxisLabelFontFace: font,
     catAxisLabelFontSize: size,
-    catAxisLabelColor: ink,
+    catAxisLabelColor: darkText,
     showValue: true,
-    dataLabelFontFace: face,
+    dataLabelFontFace: font,
     dataLabelFontSize: size + 4,
-    dataLabelColor: ink,
+    dataLabelColor: darkText,
     dataLabelPosition: 'outEnd',
     showLegend: false,
     showTitle: false,
@@ -66,15 +66,15 @@ export function columns(
 
 export interface ChartParts { chart: string, relations: string, workbook: Uint8Array, workbookName: string }
 
-/** What strict readers would mend or complain of: a radar has no negative values to invert, and no round frame. */
-const strict = (chart: string) => chart.replace('<c:roundedCorners val="1"/>', '<c:roundedCorners val="0"/>')
-  // Flat charts have two axes; the third is named and never drawn.
+/** Removes parts that are invalid in a radar chart, and that some programs reject. */
+const withoutInvalidParts = (chart: string) => chart.replace('<c:roundedCorners val="1"/>', '<c:roundedCorners val="0"/>')
+  // 2D charts have two axes, but the library also refers to a third one.
   .replace(/<c:axId val="\d+"\/>(?=<\/c:(?:bar|radar)Chart>)/, third => chart.includes('<c:serAx>') ? third : '')
   .replace(/<c:radarChart>.*<\/c:radarChart>/s, radar => radar.replace(/<c:invertIfNegative[^>]*>/g, ''))
 
 /**
- * What PowerPoint would repair: masters that are named and not there, and notes whose master stands in the wrong place
- * and has no theme of its own.
+ * Corrects mistakes of the library, for which PowerPoint offers a repair: missing slide masters, and a notes master in
+ * the wrong place and without a theme of its own.
  */
 async function repair(zip: JSZip) {
   const change = async (path: string, changed: (xml: string) => string, to = path) =>
@@ -88,21 +88,21 @@ async function repair(zip: JSZip) {
     .replace(/<Override[^>]+theme1\.xml"[^>]*>/, type => type + type.replace('theme1', 'theme2')))
 }
 
-/** The slides as a file. */
-export async function finished(deck: PptxGenJS) {
+/** Creates the file. */
+export async function createFile(deck: PptxGenJS) {
   const zip = await JSZip.loadAsync(await deck.write({ outputType: 'uint8array' }) as Uint8Array)
   await repair(zip)
-  // All of it is in Chinese: as English it would be underlined in red.
+  // If it were marked as English, the spelling check would underline the Chinese text.
   for (const part of zip.file(/^(?:ppt|docProps)\/.*\.xml$/))
-    zip.file(part.name, clean(strict(await part.async('string'))).replaceAll('lang="en-US"', 'lang="zh-CN" altLang="en-US"'))
+    zip.file(part.name, clean(withoutInvalidParts(await part.async('string'))).replaceAll('lang="en-US"', 'lang="zh-CN" altLang="en-US"'))
   return zip.generateAsync({ type: 'uint8array', compression: 'DEFLATE' })
 }
 
-/** A chart by itself, to be put into another document of the office family: they all know the same charts. */
+/** The files of a single chart. Word documents can use those of a PowerPoint chart. */
 export async function chartParts(draw: (slide: PptxGenJS.Slide) => void): Promise<ChartParts> {
   const deck = new Pptx()
   draw(deck.addSlide())
-  const zip = await JSZip.loadAsync(await finished(deck))
+  const zip = await JSZip.loadAsync(await createFile(deck))
   const [chart] = zip.file(/^ppt\/charts\/chart\d+\.xml$/)
   const [relations] = zip.file(/^ppt\/charts\/_rels\//)
   const [workbook] = zip.file(/^ppt\/embeddings\/.*\.xlsx$/)

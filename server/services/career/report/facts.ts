@@ -10,14 +10,14 @@ import { listMark, listNumber, plainLines, plainText } from '@domain/richText'
 import { jobs } from '@domain/tables/jobs'
 import { isCertificate } from '../../professions/professions'
 import { cutAt } from '../../resumes/importer/facts'
-import { commonMajor } from '../library'
+import { standardMajorName } from '../library'
 
-/** Something that the resume tells of: work, a project, or an activity. */
+/** An entry of the resume: a job, a project or an activity. */
 export interface Experience {
   kind: 'work' | 'project' | 'activity' | 'other'
   place: string
   role: string
-  /** "2026-07"; no end while it goes on. */
+  /** "2026-07"; `end` is '' if it isn't over. */
   start: string
   end: string
   lines: string[]
@@ -26,11 +26,11 @@ export interface Experience {
 interface Schooling {
   school: string
   major: string
-  /** A level of `levels`, 在读 for what somebody studies beside their work, or ''. */
+  /** One of `levels`, 在读 for studies beside a job, or ''. */
   level: string
 }
 
-/** All that a report rests on. Nothing in it comes from the page. */
+/** Everything that a report is based on. */
 export interface ReportFacts {
   today: string
   name: string
@@ -44,7 +44,7 @@ export interface ReportFacts {
   skills: string[]
   certificates: string[]
   resumeScore: number
-  /** What the resume's check takes most points for, or ''. */
+  /** The advice for which the resume check has deducted most points, or ''. */
   resumeAdvice: string
   interests: Record<Interest, number>
   tests: { kind: SubjectKind, name: string, questions: SubjectQuestion[], answers: number[] }[]
@@ -52,14 +52,14 @@ export interface ReportFacts {
   effort: string
 }
 
-export const goalOf = ({ job }: ReportFacts) => jobs.find(({ nameThree }) => nameThree === job)!
+export const goalJob = ({ job }: ReportFacts) => jobs.find(({ nameThree }) => nameThree === job)!
 
-/** Still on the way to a first trade: what they will study comes first. */
+/** Users at school, who have to choose a major before a job. */
 export const isPupil = ({ isStudent, schooling }: ReportFacts) =>
   isStudent && schooling.length > 0 && schooling.every(({ major, level }) => !major && ['初中', '高中'].includes(level))
 
 export const levels = ['初中', '高中', '大专', '本科', '硕士', '博士']
-/** Levels of schooling by the codes of resumes. A year abroad is none. */
+/** Levels by the degree codes of resumes. A year abroad (7) has none. */
 const levelOf: Record<string, string> = { 0: '初中', 1: '高中', 2: '高中', 3: '大专', 4: '本科', 5: '硕士', 6: '博士', 8: '本科', 9: '硕士' }
 
 const kinds: Partial<Record<SectionKey, Experience['kind']>> = {
@@ -71,18 +71,18 @@ const kinds: Partial<Record<SectionKey, Experience['kind']>> = {
   custom: 'other',
 }
 
-const nextPoint = new RegExp(`\\n|[；;。]\\s*(?=${listNumber})`)
-/** A text point by point, without their marks. Some write all of a numbered list in one line. */
-export const pointsIn = (html: unknown) =>
-  plainLines(html).split(nextPoint).map(line => line.replace(listMark, '').trim())
-/** Nor does the stop belong to what a line says. Whoever writes 无 says nothing. */
-const bare = (line: string) => /^(?!暂?无。?$)[\s\S]*[^\s。；;，,]/.exec(line.replace(listMark, ''))?.[0] ?? ''
-const linesOf = (html: unknown) => pointsIn(html).map(line => bare(plainText(line))).filter(Boolean)
-/** "证书：" and "持有" don't belong to what they introduce, as "英语四级：" and 有机化学 do. */
+const nextItem = new RegExp(`\\n|[；;。]\\s*(?=${listNumber})`)
+/** The items of a text, without bullets. Numbered lists may also be written in one line. */
+export const itemsIn = (html: unknown) =>
+  plainLines(html).split(nextItem).map(line => line.replace(listMark, '').trim())
+/** Also without the punctuation at the end. 无 and 暂无 become ''. */
+const trimItem = (line: string) => /^(?!暂?无。?$)[\s\S]*[^\s。；;，,]/.exec(line.replace(listMark, ''))?.[0] ?? ''
+const linesOf = (html: unknown) => itemsIn(html).map(line => trimItem(plainText(line))).filter(Boolean)
+/** Words before a certificate or skill, which are removed: "证书：", "持有". But not "英语四级：", nor 有 in 有机化学. */
 const introduction = /^(?:[^:：]*(?:证书|资[格质]|技能)[:：]\s*)?(?:持?有(?!机))?/
-/** What a line names, one by one: "熟悉Java、Redis；英语六级". What stands in brackets belongs to one of them. */
-const listed = (line: string) =>
-  cutAt(line, /[、，；;]|,(?! ?\d)/g).map(part => bare(part).replace(introduction, '')).filter(Boolean)
+/** Splits lines such as "熟悉Java、Redis；英语六级", but not within brackets. */
+const splitList = (line: string) =>
+  cutAt(line, /[、，；;]|,(?! ?\d)/g).map(part => trimItem(part).replace(introduction, '')).filter(Boolean)
 const ofHobbies = /^(?:业余|兴趣|爱好|Interest|Hobb)/
 /** "证书" and "荣誉奖项", but not "技能证书" */
 const ofCertificates = /^(?!.*(?:技能|Skill)).*(?:[证奖考]|资[格质]|荣誉|Certif|Tests|Award|Hono)/
@@ -96,7 +96,7 @@ interface Sources {
   advice: AdviceRow[]
   interests: Record<Interest, number>
   goals: Record<'major' | 'industry' | 'job', StoredSubjectTest | undefined>
-  /** What its owner has said of themselves at the beginning. */
+  /** What users say about themselves when they sign up. */
   identityType?: UserJobInfo['identityType']
   today: string
 }
@@ -107,27 +107,27 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
   const groups = (isWanted: (title: string) => boolean) => shown('skillOrCert')
     .filter(({ customName = '' }) => isWanted(customName))
     .flatMap(({ skillorcertInfoEntityList = [] }) => skillorcertInfoEntityList)
-    // What describes a skill is no other one.
-    .flatMap(({ name, describe }) => describe ? plainText(`${name} ${describe}`) : listed(plainText(name)))
-  // Many name theirs under 其他.
+    // A skill with a description is not split.
+    .flatMap(({ name, describe }) => describe ? plainText(`${name} ${describe}`) : splitList(plainText(name)))
+  // Skills and certificates may also be in sections of the user's own.
   const others = shown('custom')
     .filter(({ startTime, endTime }) => !startTime && !endTime)
     .flatMap(({ customName, customOne, description }) => [customName, customOne, description])
     .flatMap(linesOf)
   const lines = [...shown('skill').flatMap(({ description }) => linesOf(description)), ...others.filter(line => ofSkills.test(line))]
   const skills = [
-    ...lines.filter(line => !ofHobbies.test(line)).flatMap(listed),
+    ...lines.filter(line => !ofHobbies.test(line)).flatMap(splitList),
     ...groups(title => !ofCertificates.test(title) && !ofHobbies.test(title)),
   ]
   const certificates = [
-    ...shown('cert').map(({ cert }) => bare(plainText(cert))),
+    ...shown('cert').map(({ cert }) => trimItem(plainText(cert))),
     ...groups(title => ofCertificates.test(title)),
   ]
-  const isListed = (text: string) => certificates.some(one => one.includes(/[四六八]级/.exec(text)?.[0] ?? text))
+  const isListed = (text: string) => certificates.some(certificate => certificate.includes(/[四六八]级/.exec(text)?.[0] ?? text))
   const studies = isStudent(goals.major?.identity || identityType, info, today)
   const isBeside = (school: SectionItem) => !studies && !!endOf(school) && goesOn(school, today)
   const isAnswered = plan.ifSkipSupp === 1
-  // Where a resume names a school but no degree, the plan has asked for it.
+  // If the resume has no degree, it was asked for in the plan.
   const { schoolName: schoolOfGoal, educationBackground: degreeOfGoal = '' } = goals.major ?? {}
   const levelAt = ({ schoolName, educationBackground }: SectionItem) =>
     levelOf[educationBackground] ?? (schoolName && schoolName === schoolOfGoal ? levelOf[degreeOfGoal] : undefined) ?? ''
@@ -137,7 +137,7 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
     name: basic.name,
     job: plan.linkJobName,
     industry: plan.linkIndustryName,
-    goalMajor: commonMajor(plan.linkMajorName),
+    goalMajor: standardMajorName(plan.linkMajorName),
     schooling: shown('education')
       .filter(({ educationBackground }) => String(educationBackground) !== '7')
       .map(school => ({
@@ -150,8 +150,8 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
     experiences: (Object.keys(kinds) as SectionKey[]).flatMap(key =>
       shown(key).filter(item => !isBreak(item)).map((item): Experience => ({
         kind: kinds[key]!,
-        place: bare(plainText(item[sections[key].name])),
-        role: bare(plainText(item[sections[key].role!])),
+        place: trimItem(plainText(item[sections[key].name])),
+        role: trimItem(plainText(item[sections[key].role!])),
         start: month(item.startTime),
         end: item.ifNow ? '' : month(item.endTime),
         lines: linesOf(item[sections[key].text]),
@@ -160,7 +160,7 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
     skills: skills.filter(text => !isCertificate(text)),
     certificates: [
       ...certificates,
-      ...new Set([...skills, ...others.flatMap(listed)].filter(text => isCertificate(text) && !isListed(text))),
+      ...new Set([...skills, ...others.flatMap(splitList)].filter(text => isCertificate(text) && !isListed(text))),
     ],
     resumeScore: plan.cvSc ?? 0,
     resumeAdvice: advice.flatMap(({ checkAdviceList }) => checkAdviceList).sort((a, b) => b.points - a.points)[0]?.advice ?? '',

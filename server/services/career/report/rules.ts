@@ -11,33 +11,33 @@ const names = (text = '') => text.split('、').filter(Boolean)
 const facts = lazy(() => new Map(marked(factTexts, '# *').map(section => [section.fields[0], section.below('*').map(({ fields }) => fields)])))
 const table = (name: string) => facts().get(name)!
 
-/** The degree that such jobs usually ask for, where it is known and higher than somebody's own. */
+/** The degree that a job usually requires, if that is known and higher than `degree`; otherwise ''. */
 export function degreeAbove(degree: string, { nameOne, nameTwo, nameThree }: Job) {
-  const rowOf = (one: string) => table('degree').find(([, groups]) => names(groups).includes(one))
+  const rowOf = (name: string) => table('degree').find(([, groups]) => names(groups).includes(name))
   const [needed] = rowOf(nameThree) ?? rowOf(nameTwo) ?? rowOf(nameOne) ?? [jobEntries().has(nameThree) ? '大专' : '']
   return degree && levels.indexOf(needed) > levels.indexOf(degree) ? needed : ''
 }
 
-/** How one comes by the next degree, as a student or beside one's work. */
+/** How to get the next degree, as a student or beside a job. */
 export const routeFrom = (degree: string, isStudent: boolean) =>
   table('route').find(([who, from]) => from === degree && who === (isStudent ? '在校生' : '职场人'))?.[2] ?? ''
 
-/** 0 the largest cities, 1 large ones, 2 all others. */
-export function sizeOf(city: string) {
+/** 0: the largest cities, 1: other large ones, 2: the rest. */
+export function citySize(city: string) {
   const size = table('city').findIndex(([, cities]) => names(cities).some(name => city.startsWith(name)))
   return size < 0 ? 2 : size
 }
 
-/** The certificate without which nobody may do a job, the way to it, and what resumes call it. */
+/** The certificate that is mandatory for a job, how to get it, and its names in resumes. */
 export function certificateFor({ nameThree }: Job) {
-  const [name, , way, callings] = table('certificates').find(([, jobs]) => names(jobs).includes(nameThree)) ?? []
-  return name ? { name, way, callings: names(callings) } : undefined
+  const [name, , way, resumeNames] = table('certificates').find(([, jobs]) => names(jobs).includes(nameThree)) ?? []
+  return name ? { name, way, resumeNames: names(resumeNames) } : undefined
 }
 
 const isEngineer = ({ nameThree }: Job) => nameThree.endsWith('工程师')
 
-/** Whether somebody with this job knows the wanted one: a 总账会计 that of a 税务会计. */
+/** Whether experience in a job counts for the wanted one: that of a 总账会计 does for a 税务会计. */
 export const isSameWork = (job: Job, wanted: Job) =>
   table('same').some(([all]) => [job, wanted].every(({ nameThree }) => names(all).includes(nameThree)))
-  // Whoever repairs machines doesn't design them.
+  // Technicians aren't engineers.
   || (isKindOf(job, wanted) && (isEngineer(job) || !isEngineer(wanted)))

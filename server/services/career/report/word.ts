@@ -6,73 +6,73 @@ import { scoreNote } from '@domain/career/report'
 import { coverTitle, wordCovers } from '@domain/career/reportCovers'
 import { AlignmentType, Document, Footer, LevelFormat, LineRuleType, Packer, PageNumber, Paragraph, TextRun } from 'docx'
 import { clean, language } from '../../resumes/word/units'
-import { face, ink } from './charts'
-import { chartPlace, radarOf, withCharts } from './wordCharts'
+import { darkText, font } from './charts'
+import { chartPlaceholder, radarChart, withCharts } from './wordCharts'
 import { coverPage } from './wordCover'
-import { heading, items, line, margin, paper, small, subheading, table } from './wordParts'
+import { bulletList, heading, margin, paper, paragraph, smallText, subheading, table } from './wordParts'
 
-const aboutTheJob = ({ job, parts }: ReportContent) => [
+const jobChapter = ({ job, parts }: ReportContent) => [
   heading(job),
   ...parts.flatMap(({ title, text: words, items: list }) => [
     subheading(title),
-    ...words ? [line(words)] : [],
-    ...items(list),
+    ...words ? [paragraph(words)] : [],
+    ...bulletList(list),
   ]),
 ]
 
-const scores = ({ axes }: ReportContent) => [
+const scoresChapter = ({ axes }: ReportContent) => [
   heading('八项得分'),
-  chartPlace('scores'),
+  chartPlaceholder('scores'),
   table(
     ['项目', '分', '怎么来的'],
     [24, 10, 66],
     axes.map(({ name, score, counted }) => [
-      [line(name, { bold: true })],
-      [line(String(score), { bold: true })],
-      [line(counted)],
+      [paragraph(name, { bold: true })],
+      [paragraph(String(score), { bold: true })],
+      [paragraph(counted)],
     ]),
   ),
-  line(scoreNote, small),
+  paragraph(scoreNote, smallText),
 ]
 
-const interestsAndJob = ({ job, interests: { wanted } }: ReportContent) => [
+const interestsChapter = ({ job, interests: { wanted } }: ReportContent) => [
   heading(`兴趣和${job}`),
-  chartPlace('interests'),
-  ...wanted.length ? [line(`${job}最用得上${wanted.join('、')}`)] : [],
+  chartPlaceholder('interests'),
+  ...wanted.length ? [paragraph(`${job}最用得上${wanted.join('、')}`)] : [],
 ]
 
-const wayThere = ({ stages }: ReportContent, advice: WrittenReport['advice']) => [
+const planChapter = ({ stages }: ReportContent, advice: WrittenReport['advice']) => [
   heading('规划'),
-  ...advice.flatMap(({ name, score, text: words }) => [subheading(name, `${score}分`), line(words)]),
-  ...stages.flatMap(({ title, items: list }) => [subheading(title), ...items(list)]),
+  ...advice.flatMap(({ name, score, text: words }) => [subheading(name, `${score}分`), paragraph(words)]),
+  ...stages.flatMap(({ title, items: list }) => [subheading(title), ...bulletList(list)]),
 ]
 
-const answersOf = ({ questions, answers }: Pick<StoredSubjectTest, 'questions' | 'answers'>) => table(
+const answersTable = ({ questions, answers }: Pick<StoredSubjectTest, 'questions' | 'answers'>) => table(
   ['题目', '你的答案', '正确答案'],
   [46, 27, 27],
   questions.map(({ question, options, right }, index) => {
     const chosen = answers[index]
     return [
-      [line(question)],
-      [line(options[chosen - 1] ?? '没有作答', chosen === right ? {} : { color: 'A83224' })],
-      [line(options[right - 1])],
+      [paragraph(question)],
+      [paragraph(options[chosen - 1] ?? '没有作答', chosen === right ? {} : { color: 'A83224' })],
+      [paragraph(options[right - 1])],
     ]
   }),
 )
 
-const whatTestsTaught = (content: ReportContent, tests: StoredSubjectTest[]) => [
+const testsChapter = (content: ReportContent, tests: StoredSubjectTest[]) => [
   heading('答题回顾'),
   ...content.tests.flatMap(({ name, right }, index) => [
     subheading(name, `答对${right}题`),
-    answersOf(tests[index] ?? { questions: [], answers: [] }),
+    answersTable(tests[index] ?? { questions: [], answers: [] }),
   ]),
 ]
 
-const looks = (colour: string): Pick<IPropertiesOptions, 'styles' | 'numbering'> => ({
+const styling = (colour: string): Pick<IPropertiesOptions, 'styles' | 'numbering'> => ({
   styles: {
     default: {
       document: {
-        run: { font: face, size: 21, color: ink, language },
+        run: { font, size: 21, color: darkText, language },
         paragraph: { spacing: { after: 100, line: 300, lineRule: LineRuleType.AUTO } },
       },
       heading1: {
@@ -80,7 +80,7 @@ const looks = (colour: string): Pick<IPropertiesOptions, 'styles' | 'numbering'>
         paragraph: { keepNext: true, spacing: { before: 480, after: 160 } },
       },
       heading2: {
-        run: { size: 24, bold: true, color: ink },
+        run: { size: 24, bold: true, color: darkText },
         paragraph: { keepNext: true, spacing: { before: 260, after: 60 } },
       },
     },
@@ -99,7 +99,7 @@ const looks = (colour: string): Pick<IPropertiesOptions, 'styles' | 'numbering'>
   },
 })
 
-const wholePaper: ISectionOptions['properties'] = {
+const withoutMargins: ISectionOptions['properties'] = {
   page: { size: paper, margin: { top: 0, bottom: 0, left: 0, right: 0, header: 0, footer: 0 } },
 }
 const withMargins: ISectionOptions['properties'] = {
@@ -113,7 +113,7 @@ const pageNumber = () => new Footer({
   children: [
     new Paragraph({
       alignment: AlignmentType.CENTER,
-      children: [new TextRun({ children: [PageNumber.CURRENT], ...small })],
+      children: [new TextRun({ children: [PageNumber.CURRENT], ...smallText })],
     }),
   ],
 })
@@ -131,25 +131,25 @@ export async function writeWord(
     title: clean(coverTitle(plan.userName)),
     creator: clean(plan.userName),
     lastModifiedBy: clean(plan.userName),
-    ...looks(cover.dark),
+    ...styling(cover.dark),
     sections: [
-      { properties: wholePaper, children: [coverPage(cover, plan, content.job, date)] },
+      { properties: withoutMargins, children: [coverPage(cover, plan, content.job, date)] },
       {
         properties: withMargins,
         footers: { default: pageNumber() },
         children: [
-          ...aboutTheJob(content),
-          ...wayThere(content, advice),
-          ...scores(content),
-          ...interestsAndJob(content),
-          ...whatTestsTaught(content, tests),
-          line(content.note, small),
+          ...jobChapter(content),
+          ...planChapter(content, advice),
+          ...scoresChapter(content),
+          ...interestsChapter(content),
+          ...testsChapter(content, tests),
+          paragraph(content.note, smallText),
         ],
       },
     ],
   })
   return withCharts(await Packer.toBuffer(document), {
-    scores: await radarOf(content.axes, cover.dark),
-    interests: await radarOf(content.interests.all, cover.dark),
+    scores: await radarChart(content.axes, cover.dark),
+    interests: await radarChart(content.interests.all, cover.dark),
   })
 }

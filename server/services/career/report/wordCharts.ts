@@ -2,16 +2,16 @@ import type { ChartParts } from './charts'
 import { AlignmentType, Paragraph } from 'docx'
 import JSZip from 'jszip'
 import { chartParts, radar } from './charts'
-import { text } from './wordParts'
+import { textRun } from './wordParts'
 
 interface Chart { parts: ChartParts, label: string }
 
-/** Where a chart will stand. */
-export const chartPlace = (name: string) =>
-  new Paragraph({ alignment: AlignmentType.CENTER, keepNext: true, children: [text(`chart:${name}`)] })
+/** A placeholder, which `withCharts` replaces by the chart. */
+export const chartPlaceholder = (name: string) =>
+  new Paragraph({ alignment: AlignmentType.CENTER, keepNext: true, children: [textRun(`chart:${name}`)] })
 
-/** A radar of named scores, with a text for those who can't see it. */
-export async function radarOf(scores: { name: string, score: number }[], colour: string): Promise<Chart> {
+/** A radar chart of scores, with a text for screen readers. */
+export async function radarChart(scores: { name: string, score: number }[], colour: string): Promise<Chart> {
   const labels = scores.map(({ name, score }) => `${name} ${score}`)
   const values = scores.map(({ score }) => score)
   return {
@@ -38,15 +38,15 @@ const relationship = (number: number) =>
 const override = (number: number) =>
   `<Override PartName="/word/charts/chart${number}.xml" ContentType="${chartType}"/>`
 
-/** The files of a chart, with the workbook that holds its numbers. */
-function putChart(zip: JSZip, number: number, { chart, relations, workbook, workbookName }: ChartParts) {
+/** Adds the files of a chart, including the workbook with its numbers. */
+function addChart(zip: JSZip, number: number, { chart, relations, workbook, workbookName }: ChartParts) {
   const name = `scores${number}.xlsx`
   zip.file(`word/charts/chart${number}.xml`, chart)
   zip.file(`word/charts/_rels/chart${number}.xml.rels`, relations.replace(workbookName, name))
   zip.file(`word/embeddings/${name}`, workbook)
 }
 
-/** Puts charts where their names stand. Office programs draw them themselves, and let their reader change them. */
+/** Replaces the placeholders by charts, which can be edited in Word. */
 export async function withCharts(document: Buffer, charts: Record<string, Chart>) {
   const zip = await JSZip.loadAsync(document)
   const change = async (path: string, changed: (xml: string) => string) =>
@@ -55,11 +55,11 @@ export async function withCharts(document: Buffer, charts: Record<string, Chart>
   const all = (xml: (number: number) => string) => numbered.map(({ number }) => xml(number)).join('')
 
   for (const { number, parts } of numbered)
-    putChart(zip, number, parts)
+    addChart(zip, number, parts)
   await change('word/document.xml', body => numbered
     .reduce((xml, { name, number, label }) =>
       xml.replace(new RegExp(`<w:r>(?:(?!</w:r>).)*chart:${name}</w:t></w:r>`), drawing(number, label)), body)
-    // The paragraph that ends the cover would need a page of its own.
+    // The paragraph after the cover must be tiny, or it would need a page of its own.
     .replace('<w:pPr><w:sectPr', '<w:pPr><w:spacing w:before="0" w:after="0" w:line="20" w:lineRule="exact"/><w:sectPr'))
   await change('word/_rels/document.xml.rels', relations =>
     relations.replace('</Relationships>', `${all(relationship)}</Relationships>`))

@@ -1,7 +1,7 @@
 import type { ITableCellOptions } from 'docx'
 import { BorderStyle, HeadingLevel, Paragraph, ShadingType, Table, TableCell, TableRow, TextRun, WidthType } from 'docx'
 import { clean } from '../../resumes/word/units'
-import { soft } from './charts'
+import { greyText } from './charts'
 
 export const paper = { width: 11906, height: 16838 }
 export const margin = 1300
@@ -11,17 +11,17 @@ export const none = { style: BorderStyle.NONE, size: 0, color: 'auto' }
 const rule = { style: BorderStyle.SINGLE, size: 4, color: 'DDE1E6' }
 const ruled = { top: rule, bottom: rule, left: none, right: none, insideHorizontal: rule, insideVertical: none }
 
-export const text = (words: string, look: { bold?: boolean, color?: string, size?: number } = {}) =>
+export const textRun = (words: string, look: { bold?: boolean, color?: string, size?: number } = {}) =>
   new TextRun({ text: clean(words), ...look })
-export const line = (words: string, look = {}) => new Paragraph({ children: [text(words, look)] })
-export const small = { size: 18, color: soft }
-export const heading = (words: string) => new Paragraph({ heading: HeadingLevel.HEADING_1, children: [text(words)] })
+export const paragraph = (words: string, look = {}) => new Paragraph({ children: [textRun(words, look)] })
+export const smallText = { size: 18, color: greyText }
+export const heading = (words: string) => new Paragraph({ heading: HeadingLevel.HEADING_1, children: [textRun(words)] })
 export const subheading = (words: string, more = '') =>
   new Paragraph({
     heading: HeadingLevel.HEADING_2,
-    children: [text(words), ...(more ? [text(`  ${more}`, { ...small, bold: false })] : [])],
+    children: [textRun(words), ...(more ? [textRun(`  ${more}`, { ...smallText, bold: false })] : [])],
   })
-export const items = (list: string[]) => list.map(words => new Paragraph({ numbering: { reference: 'dots', level: 0 }, children: [text(words)] }))
+export const bulletList = (list: string[]) => list.map(words => new Paragraph({ numbering: { reference: 'dots', level: 0 }, children: [textRun(words)] }))
 
 const cell = (children: Paragraph[], share: number, more: Partial<ITableCellOptions> = {}) => new TableCell({
   width: { size: share, type: WidthType.DXA },
@@ -31,7 +31,7 @@ const cell = (children: Paragraph[], share: number, more: Partial<ITableCellOpti
 })
 const shaded = { shading: { type: ShadingType.CLEAR, color: 'auto', fill: 'F2F4F6' } }
 
-/** A table whose head stands again on each page. */
+/** A table that repeats its header on each page. */
 export function table(head: string[], shares: number[], rows: Paragraph[][][]) {
   const widths = shares.map(share => Math.round(width * share / 100))
   return new Table({
@@ -42,7 +42,8 @@ export function table(head: string[], shares: number[], rows: Paragraph[][][]) {
       new TableRow({
         tableHeader: true,
         cantSplit: true,
-        children: head.map((words, index) => cell([line(words, { ...small, bold: true })], widths[index], shaded)),
+        children: head.map((words, index) =>
+          cell([paragraph(words, { ...smallText, bold: true })], widths[index], shaded)),
       }),
       ...rows.map(cells => new TableRow({
         cantSplit: true,

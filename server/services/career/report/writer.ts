@@ -2,18 +2,18 @@ import type { AxisKey, ReportAdvice, ReportAxis, ReportContent, ReportPart, Repo
 import type { Interest } from '@domain/personality/scoring'
 import type { ReportFacts } from './facts'
 import { reportAxes } from '@domain/career/report'
-import { ranked } from '@domain/personality/scoring'
+import { strongestFirst } from '@domain/personality/scoring'
 import { interestOf } from '../../personality/report'
 import { ownWorkOf, workOf } from '../../professions/professions'
 import { industryEntries, jobEntries, majorEntries } from '../library'
-import { goalOf, isPupil } from './facts'
-import { degreeAbove, routeFrom, sizeOf } from './rules'
-import { certificateIn, degreeOf, degreeSaid, rightOf, scoresOf, yearsAs } from './scores'
+import { goalJob, isPupil } from './facts'
+import { citySize, degreeAbove, routeFrom } from './rules'
+import { certificateIn, countRight, degreeName, degreeOf, scoresOf, yearsAs } from './scores'
 import { talkOf } from './talk'
 
 /*
- * A report says only what it can know: what its owner has written, what was counted, and what holds of the job and its
- * trade for anybody. It can't know what somebody lacks, fears or is good at.
+ * Reports only contain facts: what the user has written, their scores, and general information about the job and the
+ * industry. They make no claims about the user's strengths and weaknesses.
  */
 
 export interface WrittenReport { scores: Record<AxisKey, number>, content: ReportContent, advice: ReportAdvice[] }
@@ -22,27 +22,27 @@ const quote = (text: string) => text && `“${text}”`
 
 function partsOf(facts: ReportFacts): ReportPart[] {
   const { job, industry, goalMajor, city, reason, effort } = facts
-  const goal = goalOf(facts)
+  const goal = goalJob(facts)
   const own = ownWorkOf(goal)
   const entry = jobEntries().get(job)
-  const trade = industryEntries().get(industry)
+  const industryEntry = industryEntries().get(industry)
   const major = isPupil(facts) ? majorEntries().get(goalMajor) : undefined
-  const told = talkOf(facts).done.map(({ text }) => quote(text))
-  const pay = city && entry?.pay[sizeOf(city)]
+  const achievements = talkOf(facts).done.map(({ text }) => quote(text))
+  const pay = city && entry?.pay[citySize(city)]
 
   type Row = [title: string, text?: string]
-  const forNew: Row[] = [
-    // What a whole group does, not each of its jobs does.
+  const forBeginners: Row[] = [
+    // Without duties of its own, a job has those of its whole group.
     [`${job}${entry || own ? '' : '这类工作'}平常做什么`, entry?.day ?? `${workOf(goal).duties.join('、')}。`],
     ['要有什么本事', entry?.needs],
     ['用得上的证书', certificateIn(facts).required ? '' : own?.certificates.join('、')],
     ['收入', pay && `${city}的${job}起步大约${pay}，是税前收入的粗略估计。`],
-    [`${industry}靠什么运转`, trade?.lives],
+    [`${industry}靠什么运转`, industryEntry?.business],
   ]
   const rows: Row[] = [
-    ...yearsAs(facts, goal) === undefined ? forNew : [],
-    ['这一行谁在招人', trade?.employers],
-    [`${industry}正在怎样变`, trade?.changes],
+    ...yearsAs(facts, goal) === undefined ? forBeginners : [],
+    ['这一行谁在招人', industryEntry?.employers],
+    [`${industry}正在怎样变`, industryEntry?.changes],
     [`${job}难在哪里`, entry?.drawback],
     [`${goalMajor}学什么`, major && `${major.learns}${major.hard}`],
     ['为什么选这个目标', quote(reason)],
@@ -50,43 +50,43 @@ function partsOf(facts: ReportFacts): ReportPart[] {
   ]
   return [
     ...rows.flatMap(([title, text]) => text ? [{ title, text, items: [] }] : []),
-    ...told.length ? [{ title: '你做过的事', text: '', items: told }] : [],
+    ...achievements.length ? [{ title: '你做过的事', text: '', items: achievements }] : [],
   ]
 }
 
-/** Whoever studies beside their work needn't look for a school. */
+/** Whether the user already studies beside a job, and doesn't need to look for a school. */
 const isStudying = ({ schooling, reason, effort }: ReportFacts) =>
   schooling.some(({ level }) => level === '在读') || /函授|自考|成人高考|开放大学|夜大|专升本|在读/.test(reason + effort)
 
-/** What to do first, as far as it follows from something known. */
+/** The first things to do, as far as they follow from the facts. */
 function adviceOf(facts: ReportFacts, scores: ReturnType<typeof scoresOf>): ReportAdvice[] {
   const { job, goalMajor, isStudent, resumeAdvice } = facts
-  const goal = goalOf(facts)
+  const goal = goalJob(facts)
   const degree = degreeOf(facts)
   const needed = degreeAbove(degree, goal)
   const { required, held } = certificateIn(facts)
-  // Whoever has had the job has what it asks for, written down or not.
+  // Users who have had the job must have its certificate and degree, even if the resume doesn't mention them.
   const isNew = yearsAs(facts, goal) === undefined
-  const isOpen = isNew && !!required && !held
-  // Evening classes lead to no doctor's or lawyer's exam.
-  const route = isOpen && !isStudent ? '' : routeFrom(degree, isStudent)
+  const lacksCertificate = isNew && !!required && !held
+  // Studying beside a job doesn't lead to the exams of doctors and lawyers.
+  const route = lacksCertificate && !isStudent ? '' : routeFrom(degree, isStudent)
   const advice: [AxisKey, string | false][] = isPupil(facts)
     ? [['eduCompSc', `查三所开${goalMajor}的学校，抄下去年在本省的录取分数和选科要求。`]]
     : [
-        ['eduCompSc', isNew && !!needed && !isStudying(facts) && `${job}的招聘多写着${needed}以上，你写的最高是${degreeSaid(degree)}。${route}`],
-        ['certSc', isOpen && `做${job}要${required.name}。还没有的话，${required.way}。`],
+        ['eduCompSc', isNew && !!needed && !isStudying(facts) && `${job}的招聘多写着${needed}以上，你写的最高是${degreeName(degree)}。${route}`],
+        ['certSc', lacksCertificate && `做${job}要${required.name}。还没有的话，${required.way}。`],
         ['cvSc', resumeAdvice ? `简历评估扣分最多的一条：${resumeAdvice}。` : '简历评估没有扣分，可以拿去投了。'],
       ]
   return advice.flatMap(([key, text]) =>
     text ? [{ name: reportAxes.find(axis => axis.key === key)!.name, score: scores[key].score, text }] : [])
 }
 
-/** How one comes to the job, and where it leads: no years that lie behind already. */
+/** How to start in the job, and where it leads. Stages that the user has passed are left out. */
 function stagesOf(facts: ReportFacts): ReportStage[] {
   const { job } = facts
   const { entry, after3, after10 } = jobEntries().get(job) ?? {}
-  const years = yearsAs(facts, goalOf(facts)) ?? -1
-  // Nobody is an intern for three years.
+  const years = yearsAs(facts, goalJob(facts)) ?? -1
+  // Users without experience may have chosen an internship, which doesn't last for three years.
   const after = (count: string) => years < 0 ? `${count}年以后` : `做满${count}年`
   const stages: [from: number, title: string, text?: string][] = [
     [0, entry ? '一般怎么入行' : '先看招聘', entry ?? `找十则${job}的招聘，把要求和工资抄在一起看。`],
@@ -112,11 +112,12 @@ export function writeReport(facts: ReportFacts): WrittenReport {
       axes,
       interests: {
         wanted: [...jobEntries().get(job)?.letters ?? ''].map(letter => interestOf(letter).name),
-        all: ranked(interests).map((letter: Interest) => ({ name: interestOf(letter).name, score: interests[letter] })),
+        all: strongestFirst(interests).map((letter: Interest) =>
+          ({ name: interestOf(letter).name, score: interests[letter] })),
       },
       parts: partsOf(facts),
       stages: stagesOf(facts),
-      tests: tests.map(test => ({ name: `${['专业', '行业', '职位'][test.kind - 1]}·${test.name}`, right: rightOf(test) })),
+      tests: tests.map(test => ({ name: `${['专业', '行业', '职位'][test.kind - 1]}·${test.name}`, right: countRight(test) })),
       note: '这份报告由程序根据你的简历、测评和答题自动生成。它能帮你理清思路，不能预测录用结果，也不能代替老师、家人和业内人士的意见。',
       talk: talkOf(facts),
     },

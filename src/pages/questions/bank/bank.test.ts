@@ -1,5 +1,6 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
+import { answerTypes } from '@domain/questions/bank'
 import { hashed } from '@server/services/people/passwords'
 import { newInterview } from '@server/services/questions/ownQuestions'
 import { expect, it } from 'vitest'
@@ -10,7 +11,7 @@ import { openApp, student } from '../../../../tests/kit'
 const named = { ...student, headImg: 'sample/person1.svg' }
 const text = '我会先说结论，再用一件事证明它。'
 
-it('a question is answered, its answer waits for the staff, and those of others are unlocked once', async () => {
+it('an answer is reviewed and rewarded, and the answers of others are unlocked with one payment', async () => {
   const app = await openApp('/pages/interview/interviewInfo?interviewId=2&from=myAnswerAndEdit', {
     as: named,
     given({ bank, interviewReplies, points, users }, user) {
@@ -33,14 +34,14 @@ it('a question is answered, its answer waits for the staff, and those of others 
   await app.sees('刚刚 · IP 四川 · 1 浏览')
   await app.sees('还有 1 条职友回答')
   await app.misses('甲的回答')
-  // Whoever turns to another part and back doesn't read them anew.
+  // Switching between tabs doesn't count as another view.
   await app.tap('应答技巧')
   await app.sees('Velto面试指南')
   await app.tap('职友回答')
   await app.sees('刚刚 · IP 四川 · 1 浏览')
   await app.tap('解锁全部回答')
   await app.sees('当前共有3积分')
-  // Whoever doesn't hear that it worked isn't told that they have too few points now.
+  // After a lost response, a retry doesn't complain about missing points.
   app.loseAnswer('unlockAnswerByIntegral')
   await app.tap('确定')
   await app.sees('网络')
@@ -59,7 +60,7 @@ it('a question is answered, its answer waits for the staff, and those of others 
   await app.sees('甲的回答')
   await app.tap('编辑或删除回答')
   await app.tap('编辑回答')
-  // What was changed is still being changed when the phone has dropped the page.
+  // A draft survives a reload.
   await app.type('先自己答一遍', `${text}再说一遍。`)
   await app.reload()
   await app.sees(`${text}再说一遍。`)
@@ -71,14 +72,14 @@ it('a question is answered, its answer waits for the staff, and those of others 
   await app.tap('放弃')
   await app.misses('提交回答')
   await app.sees(text)
-  // Handed in unchanged, others can still read it.
+  // An unchanged answer stays public.
   await app.tap('编辑或删除回答')
   await app.tap('编辑回答')
   await app.tap('提交回答')
   await app.misses('提交回答')
   expect(queue.waiting()).toEqual([])
 
-  // Another answer to the same question earns nothing more.
+  // Another answer to the same question earns no points.
   await app.tap('编辑或删除回答')
   await app.tap('删除回答')
   await app.tap('确定')
@@ -91,7 +92,7 @@ it('a question is answered, its answer waits for the staff, and those of others 
   expect(app.services.aiPoints.balance(app.user)).toBe(5)
 })
 
-it('an answer that was changed on another device meanwhile is replaced by choice only', async () => {
+it('an answer that was changed on another device is only replaced if the user agrees', async () => {
   const write = ({ bank, interviewReplies }: Services, user: User, more = '') =>
     interviewReplies.answer(user, bank.records.get(2)!, text + more)
   const app = await openApp('/pages/interview/interviewInfo?interviewId=2&from=myAnswerAndEdit', {
@@ -108,7 +109,7 @@ it('an answer that was changed on another device meanwhile is replaced by choice
   await app.sees(`${text}那里`)
   expect(app.services.interviewReplies.of(app.user, 2)!.replyInfo).toContain('那里')
 
-  // There was none yet when this was typed.
+  // This also applies if there was no answer when the user began to type.
   await restartAt('/pages/interview/interviewInfo?interviewId=1')
   await app.type('先自己答一遍', `${text}这里`)
   await restartAt('/pages/my/my')
@@ -118,7 +119,7 @@ it('an answer that was changed on another device meanwhile is replaced by choice
   await app.sees(`${text}那里`)
 })
 
-it('a question of one\'s own is shared in two steps, and opens once the staff agree', async () => {
+it('a question is submitted in two steps, and published after a review', async () => {
   const app = await openApp('/pages/interview/index', {
     as: named,
     at: '2026-03-01T10:00:00',
@@ -132,7 +133,7 @@ it('a question of one\'s own is shared in two steps, and opens once the staff ag
   await app.type('请输入岗位', '出纳')
   await app.tap('确认')
   await app.sees('出纳')
-  // Whoever leaves in between finds it again.
+  // The draft is still there after leaving the page.
   app.clock('2026-03-04T10:00:00')
   await restartAt('/pages/mockInterview/publishInterview')
   await app.sees('你会怎样安慰一只淋湿的水獭？')
@@ -147,7 +148,7 @@ it('a question of one\'s own is shared in two steps, and opens once the staff ag
   await app.tap('提交面试题')
   await app.tap('确定')
   await app.sees('网络')
-  // It was handed in without their hearing of it, and can still be changed.
+  // It was submitted, though the response was lost, and can still be changed.
   await app.tap('添加话题')
   await app.type('搜索或创建话题', '水獭')
   await app.tap('完成')
@@ -172,17 +173,17 @@ it('a question of one\'s own is shared in two steps, and opens once the staff ag
   await app.sees('03-04')
 })
 
-it('the bank stays narrowed down when the phone has dropped it', async () => {
+it('the filters of the question bank survive a reload', async () => {
   const app = await openApp('/pages/interview/index', {})
   await app.tap('产品')
   await app.tap('公司真题')
   await app.tap('金融')
   await app.reload()
-  const chosen = () => [...document.querySelectorAll('[aria-checked=true]')].map(one => one.textContent!.trim())
+  const chosen = () => [...document.querySelectorAll('[aria-checked=true]')].map(chip => chip.textContent!.trim())
   await expect.poll(chosen).toEqual(['金融'])
   await app.tap('最新面试题')
   await expect.poll(chosen).toEqual(['产品'])
-  // Whoever narrows it otherwise while they pull it down sees that come to its end.
+  // Changing the filter while pulling down to refresh doesn't leave the indicator turning.
   await app.misses('家公司')
   const late = app.holdAnswers('queryLastListFromApp')
   const pulled = run(top.value!, 'pullDown')
@@ -191,7 +192,7 @@ it('the bank stays narrowed down when the phone has dropped it', async () => {
   await app.tap('设计')
   late[0]()
   await pulled
-  // All that a company has asked is shown, whatever was narrowed before.
+  // Choosing a company resets the other filters.
   await app.tap('公司')
   await app.at('pages/interview/companySearch')
   await app.reload()
@@ -203,7 +204,7 @@ it('the bank stays narrowed down when the phone has dropped it', async () => {
   await expect.poll(chosen).toEqual(['不限行业'])
 })
 
-it('a set is turned question by question, and what was typed waits', async () => {
+it('an exam set shows one question at a time, and keeps drafts', async () => {
   const app = await openApp('/pages/interview/choosePosition?companyId=1', { as: student })
   await app.tap('产品经理')
   await app.sees('1/5')
@@ -211,7 +212,7 @@ it('a set is turned question by question, and what was typed waits', async () =>
   await app.tap('应答技巧')
   await app.tap('下一题')
   await app.sees('2/5')
-  // The next question begins with an answer of one's own, too.
+  // The next question also begins with the user's own answer.
   await app.sees('提交回答')
   await app.misses(text)
   await app.reload()
@@ -220,7 +221,7 @@ it('a set is turned question by question, and what was typed waits', async () =>
   await app.sees(text)
 })
 
-it('whoever answers first what a user has asked isn\'t sent round in circles', async () => {
+it('after the first answer to a user\'s question, the app suggests other questions', async () => {
   const app = await openApp('/pages/interview/myInterview', { as: named })
   const { bank, users } = app.services
   const { id: userId } = users.create({ nickName: '甲' })
@@ -233,7 +234,7 @@ it('whoever answers first what a user has asked isn\'t sent round in circles', a
   await app.at('pages/interview/index')
 })
 
-it.each(['taken down', 'deleted'])('whoever has answered a question that is %s keeps their answer', async (how) => {
+it.each(['taken down', 'deleted'])('if a question is %s, users keep their answers to it', async (how) => {
   const app = await openApp('/pages/interview/myInterview', {
     as: named,
     given({ bank, interviewReplies, users }, user) {
@@ -258,7 +259,7 @@ it.each(['taken down', 'deleted'])('whoever has answered a question that is %s k
   await app.tap('提交回答')
   await app.tap('确定')
   await app.sees('回答已保存，仅自己可见')
-  // Once it is deleted, nobody could take another one.
+  // After deleting it, there is no form for another one.
   await app.tap('编辑或删除回答')
   await app.tap('删除回答')
   await app.tap('确定')
@@ -267,7 +268,7 @@ it.each(['taken down', 'deleted'])('whoever has answered a question that is %s k
 })
 
 const pwd = await hashed('secret-1')
-/** Signed out, they have answered the second question, and unlocked what others say. */
+/** Creates a user who has answered the second question and unlocked the other answers, but isn't signed in. */
 function known({ bank, interviewReplies, points, users }: Services) {
   const user = users.create({ ...named, pwd })
   users.changeJobInfo(user, { identityType: 1, preferenceJob: '产品经理' })
@@ -286,7 +287,7 @@ async function signIn(app: Awaited<ReturnType<typeof openApp>>) {
   await app.tap('同意并继续')
 }
 
-it('whoever answers as a guest and had done so before isn\'t left without their earlier answer', async () => {
+it('an answer by a guest doesn\'t silently replace an earlier one of the same user', async () => {
   const app = await openApp('/pages/interview/interviewInfo?interviewId=2', { given: known })
   await app.tap('我的回答')
   await app.type('先自己答一遍', text)
@@ -294,14 +295,14 @@ it('whoever answers as a guest and had done so before isn\'t left without their 
   await signIn(app)
   await app.tap('确定')
   await app.sees('用哪一份？')
-  const mine = () => app.services.interviewReplies.records.find({ questionId: 2, replyType: 1 })[0]
+  const mine = () => app.services.interviewReplies.records.find({ questionId: 2, replyType: answerTypes.answer })[0]
   expect(mine()).toMatchObject({ status: 1, replyInfo: expect.stringContaining('小红的回答') })
   await app.tap('用这里写的')
   await app.sees('回答已提交')
   expect(mine()).toMatchObject({ status: 0, replyInfo: text })
 })
 
-it('nobody is asked to unlock as a guest what they have unlocked before', async () => {
+it('guests don\'t have to unlock answers again after signing in', async () => {
   const app = await openApp('/pages/interview/interviewInfo?interviewId=2', { given: known })
   await app.tap('职友回答 4')
   await app.tap('登录后解锁')
@@ -311,7 +312,7 @@ it('nobody is asked to unlock as a guest what they have unlocked before', async 
   await app.misses('当前共有')
 })
 
-it('what a guest likes among the answers is liked once they have signed in', async () => {
+it('a guest\'s like counts after signing in', async () => {
   const app = await openApp('/pages/interview/interviewInfo?interviewId=2&replyType=1', { given: known })
   await app.sees('乙的回答')
   await app.tap('点赞')
@@ -319,7 +320,7 @@ it('what a guest likes among the answers is liked once they have signed in', asy
   await app.tap('取消点赞')
 })
 
-it('whoever wants to say something to an answer as a guest writes it once they have signed in', async () => {
+it('a guest who wants to comment on an answer can do so after signing in', async () => {
   const app = await openApp('/pages/interview/interviewInfo?interviewId=2&replyType=1', { given: known })
   await app.sees('乙的回答')
   await app.tap('评论')
@@ -327,7 +328,7 @@ it('whoever wants to say something to an answer as a guest writes it once they h
   await app.sees('请先完善社区身份')
 })
 
-it('whoever reads what others say to an answer can follow its author from there', async () => {
+it('the author of an answer can be followed from its comments', async () => {
   const app = await openApp('/pages/interview/interviewInfo?interviewId=2&replyType=1', {
     as: named,
     given({ bank, interviewReplies, profiles, reactions, users }, user) {

@@ -41,7 +41,7 @@ export default [
     asker: 'pages/interview/aiStep2',
   },
   { path: 'pages/interview/aiJobLoading', page: descriptionLoading, title: '岗位描述', home: 'pages/interview/aiIndex' },
-  // The same for whoever prepares a mock interview.
+  // The same pages for mock interviews
   {
     path: 'pages/mockInterview/post',
     page: descriptionPage,
@@ -52,7 +52,7 @@ export default [
   { path: 'pages/mockInterview/aiJobLoading', page: descriptionLoading, title: '岗位描述', home: 'pages/mockInterview/index' },
   { path: 'pages/interview/aiInterviewInfo', page: question, title: '面试题', home: 'pages/interview/aiIndex' },
   { path: 'pages/interview/questionReply', page: () => import('./writeAnswer.vue'), title: '写回答', home: 'pages/interview/myInterview?createType=3' },
-  // Sharing a question of one's own
+  // Publishing a question
   { path: 'pages/mockInterview/publishInterview', page: shareQuestion, title: '分享面试题', home: 'pages/mockInterview/index' },
   { path: 'pages/mockInterview/publishInterview2', page: shareQuestionSource, title: '分享面试题', props: { fromTree: true }, home: 'pages/mockInterview/index' },
   { path: 'pages/mockInterview/searchInput', page: companyOrJob, title: '', home: 'pages/mockInterview/index' },

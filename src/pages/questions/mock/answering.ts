@@ -1,48 +1,48 @@
 import type { Ref } from 'vue'
 import { computed, onUnmounted, ref, shallowRef, watch } from 'vue'
 import { storage } from '@/platform/storage'
-import { device, hears, letGo, record } from './recording'
+import { device, hasMicrophone, record, release } from './recording'
 
 /**
- * One answer at a time, spoken into the microphone or typed where there is none. It pauses while nobody sees the room;
- * `lost` hears when the phone has taken the microphone away, say for a call.
+ * Records the current answer, or lets the user type it if there is no microphone. Recording pauses while the page is
+ * `covered`. `onLost` is called when the phone takes the microphone away, say for a call.
  */
 export function useAnswer(
   { mockIntId, without }: { mockIntId: string, without?: string },
   covered: Ref<boolean>,
-  lost: () => unknown,
+  onLost: () => unknown,
 ) {
   const stream = shallowRef<MediaStream>()
-  const types = computed(() => !stream.value)
+  const isTyping = computed(() => !stream.value)
   /** The page was left. */
-  let gone = false
-  /** Nobody has answered whether it may listen. */
-  let isOverlooked = false
-  /** Asks for the microphone, and again once it was taken away. */
+  let isGone = false
+  /** The user has ignored the browser's question for permission. */
+  let isIgnored = false
+  /** Requests the microphone, unless it is available already. */
   async function listen() {
-    if (gone || without === 'microphone' || isOverlooked || hears(stream.value))
+    if (isGone || without === 'microphone' || isIgnored || hasMicrophone(stream.value))
       return
-    letGo(stream.value)
+    release(stream.value)
     const asked = Date.now()
     stream.value = (without !== 'camera' && await device({ audio: true, video: { facingMode: 'user', width: 480 } })) || await device({ audio: true })
-    if (gone)
-      return letGo(stream.value)
-    isOverlooked = !stream.value && Date.now() - asked > 15_000
-    stream.value?.getAudioTracks().forEach(track => track.onended = lost)
+    if (isGone)
+      return release(stream.value)
+    isIgnored = !stream.value && Date.now() - asked > 15_000
+    stream.value?.getAudioTracks().forEach(track => track.onended = onLost)
   }
 
   let recording: ReturnType<typeof record> | undefined
-  /** The question that is being answered; 0 for none. */
+  /** The number of the question that is being answered, or 0. */
   let answering = 0
   const typed = ref('')
   const draft = `draft.mockInterview.${mockIntId}` as const
   watch(typed, text => answering && storage.set(draft, { questionNum: answering, text }))
 
-  /** Answers whether it has begun: until it may listen, the page may be left, or the answer typed. */
+  /** Returns false if the page was left, or the question answered, before the user has allowed the microphone. */
   async function begin(questionNum: number) {
     answering = questionNum
     await listen()
-    if (gone || answering !== questionNum)
+    if (isGone || answering !== questionNum)
       return false
     try {
       recording = stream.value && record(stream.value)
@@ -50,26 +50,26 @@ export function useAnswer(
     }
     catch (fault) {
       console.warn('typing in place of recording', fault)
-      letGo(stream.value)
+      release(stream.value)
       stream.value = undefined
     }
-    const kept = (storage.get(draft) || {}) as { questionNum?: number, text?: string }
-    typed.value = types.value && kept.questionNum === questionNum ? kept.text ?? '' : ''
+    const stored = (storage.get(draft) || {}) as { questionNum?: number, text?: string }
+    typed.value = isTyping.value && stored.questionNum === questionNum ? stored.text ?? '' : ''
     return true
   }
 
   async function end() {
     answering = 0
     const text = typed.value.trim()
-    // It would stand below the next question until that may listen.
+    // Otherwise it would be shown below the next question.
     typed.value = ''
     const recorded = await recording?.stop()
     recording = undefined
     return { text, audio: recorded?.audio, pauseTime: recorded?.pauseTime ?? 0 }
   }
 
-  /** What was said so far doesn't count. */
-  function drop() {
+  /** Discards the recording. */
+  function discard() {
     void recording?.stop()
     recording = undefined
   }
@@ -77,17 +77,17 @@ export function useAnswer(
   watch(covered, (isCovered) => {
     recording?.pause(isCovered)
     stream.value?.getTracks().forEach(track => track.enabled = !isCovered)
-    // After a call some phones never give the sound back.
+    // Some phones don't return the microphone after a call.
     if (!isCovered)
-      setTimeout(() => !covered.value && !hears(stream.value) && lost(), 2000)
+      setTimeout(() => !covered.value && !hasMicrophone(stream.value) && onLost(), 2000)
   })
 
   onUnmounted(() => {
-    gone = true
+    isGone = true
     void recording?.stop()
-    letGo(stream.value)
+    release(stream.value)
   })
-  const records = () => !!recording
+  const isRecording = () => !!recording
   const forget = () => storage.remove(draft)
-  return { stream, types, typed, listen, begin, end, drop, records, forget }
+  return { stream, isTyping, typed, listen, begin, end, discard, isRecording, forget }
 }

@@ -5,14 +5,14 @@ import { loadSession } from '@/common/session'
 import { ConnectionFault, Refused, reportError } from '@/platform/faults'
 import { storage } from '@/platform/storage'
 
-/** An answer that the server hasn't got yet. */
-interface KeptAnswer {
+/** An answer that must still be sent to the server. */
+interface UnsentAnswer {
   owner: string
   mockInterviewId: string
   /** The question, and its number from 1 to 5. */
   answerInterviewId: number
   questionNum: number
-  /** Seconds of thinking, of answering, and of silence in between. */
+  /** Seconds: thinking, answering, and pauses while answering. */
   responseTime: number
   answerTime: number
   pauseTime: number
@@ -22,60 +22,60 @@ interface KeptAnswer {
   audio?: Blob
 }
 
-/** Where a browser keeps nothing, answers last as long as the app stays open. */
-const memory = new Map<string, KeptAnswer>()
-const keyOf = ({ mockInterviewId, questionNum }: KeptAnswer) => `${mockInterviewId}/${questionNum}`
+/** If the browser can't store answers, they are kept until the app is closed. */
+const memory = new Map<string, UnsentAnswer>()
+const keyOf = ({ mockInterviewId, questionNum }: UnsentAnswer) => `${mockInterviewId}/${questionNum}`
 
-const finished = <T>(request: IDBRequest<T>) => new Promise<T>((done, fail) => {
+const resultOf = <T>(request: IDBRequest<T>) => new Promise<T>((done, fail) => {
   request.onsuccess = () => done(request.result)
   request.onerror = () => fail(request.error)
 })
 let database: Promise<IDBDatabase> | undefined
-/** Works on what this device keeps. */
-async function onDevice<T>(work: (all: IDBObjectStore) => IDBRequest<T>, isAgain = false): Promise<T | undefined> {
+/** Accesses the answers stored on this device. */
+async function stored<T>(access: (answers: IDBObjectStore) => IDBRequest<T>, isRetry = false): Promise<T | undefined> {
   if (!globalThis.indexedDB)
     return
   try {
     database ??= (() => {
       const opening = indexedDB.open('velto', 1)
       opening.onupgradeneeded = () => opening.result.createObjectStore('mockAnswers')
-      return finished(opening)
+      return resultOf(opening)
     })()
-    return await finished(work((await database).transaction('mockAnswers', 'readwrite').objectStore('mockAnswers')))
+    return await resultOf(access((await database).transaction('mockAnswers', 'readwrite').objectStore('mockAnswers')))
   }
   catch (fault) {
-    // Phones close it while another app is open.
+    // Phones may close the database while another app is open.
     database = undefined
-    if (!isAgain)
-      return onDevice(work, true)
+    if (!isRetry)
+      return stored(access, true)
     console.warn('answers stay in memory', fault)
   }
 }
-/** Some browsers never say that they have stored something: nobody is held up by that. */
-const briefly = (work: Promise<unknown>) => Promise.race([work, promiseTimeout(3000)])
+/** Waits for three seconds at most, because some browsers never report that they have stored something. */
+const withTimeout = (work: Promise<unknown>) => Promise.race([work, promiseTimeout(3000)])
 
 const load = async () =>
-  (await onDevice<KeptAnswer[]>(all => all.getAll()))?.forEach(answer => memory.set(keyOf(answer), answer))
+  (await stored<UnsentAnswer[]>(answers => answers.getAll()))?.forEach(answer => memory.set(keyOf(answer), answer))
 let loaded: Promise<unknown> | undefined
 
-/** The user's own answers that are still to be sent. */
-export async function keptAnswers() {
-  await (loaded ??= briefly(load()))
+/** The user's answers that must still be sent. */
+export async function unsentAnswers() {
+  await (loaded ??= withTimeout(load()))
   return [...memory.values()].filter(({ owner }) => owner === storage.get('pagesOf'))
 }
 
-export async function keepAnswer(said: Omit<KeptAnswer, 'owner'>) {
-  const answer = { ...said, owner: storage.get('pagesOf') }
+export async function storeAnswer(given: Omit<UnsentAnswer, 'owner'>) {
+  const answer = { ...given, owner: storage.get('pagesOf') }
   memory.set(keyOf(answer), answer)
-  await briefly(onDevice(all => all.put(answer, keyOf(answer))))
+  await withTimeout(stored(answers => answers.put(answer, keyOf(answer))))
 }
 
-function forget(answer: KeptAnswer) {
+function forget(answer: UnsentAnswer) {
   memory.delete(keyOf(answer))
-  void onDevice(all => all.delete(keyOf(answer)))
+  void stored(answers => answers.delete(keyOf(answer)))
 }
 
-async function send({ owner: _, audio, ...answer }: KeptAnswer) {
+async function send({ owner: _, audio, ...answer }: UnsentAnswer) {
   const fields = { ...answer, ifAnswer: 1 }
   const path = 'app/project/interviewmockinfo/uploadvideoToAliOSS'
   if (audio) {
@@ -90,11 +90,11 @@ async function send({ owner: _, audio, ...answer }: KeptAnswer) {
 }
 
 let sending: Promise<void> | undefined
-/** Sends what is kept, one after the other. What the server has refused for good isn't sent again. */
+/** Sends the answers one after the other. Those that the server has rejected aren't sent again. */
 export const sendAnswers = () => sending ??= (async () => {
-  // Somebody else may have signed in.
+  // Another user may have signed in.
   await loadSession()
-  for (let [answer] = await keptAnswers(); answer; [answer] = await keptAnswers()) {
+  for (let [answer] = await unsentAnswers(); answer; [answer] = await unsentAnswers()) {
     try {
       await send(answer)
     }
@@ -107,12 +107,12 @@ export const sendAnswers = () => sending ??= (async () => {
   }
 })().finally(() => sending = undefined)
 
-/** Without a connection the answers wait, and nobody is held up. */
+/** Sends answers in the background. Without a connection they wait for one. */
 export function useSending() {
   const waitingAnswers = ref(0)
   async function send() {
     await sendAnswers().catch(fault => fault instanceof ConnectionFault || reportError(fault))
-    waitingAnswers.value = (await keptAnswers()).length
+    waitingAnswers.value = (await unsentAnswers()).length
   }
   useEventListener('online', send)
   return { waitingAnswers, send }

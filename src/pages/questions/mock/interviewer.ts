@@ -1,31 +1,31 @@
-import { mockQuestions } from '@domain/questions/mockInterview'
+import { questionsPerMock } from '@domain/questions/mockInterview'
 import { onScopeDispose, ref } from 'vue'
 
-interface Voice { english: boolean, /** 0 a man, 1 a woman. */ sex: 0 | 1 }
+interface Voice { english: boolean, /** 0: man, 1: woman. */ sex: 0 | 1 }
 
-/** iPhones let a voice speak once it has been used in a tap. These words are none. */
-export const wakeVoice = () => globalThis.speechSynthesis?.speak(new SpeechSynthesisUtterance(''))
+/** iPhones only allow speech after it was used once in a tap. This says nothing. */
+export const enableSpeech = () => globalThis.speechSynthesis?.speak(new SpeechSynthesisUtterance(''))
 
-/** How they greet whoever comes. */
-export const prologue = (english: boolean, jobName = '') => english
-  ? `Hello, and thank you for coming. I have ${mockQuestions} questions for you. Take your time before you answer.`
-  : `你好，欢迎来面试${jobName}。我会问你${mockQuestions}个问题，想好了再回答。`
+/** The interviewer's greeting. */
+export const greeting = (english: boolean, jobName = '') => english
+  ? `Hello, and thank you for coming. I have ${questionsPerMock} questions for you. Take your time before you answer.`
+  : `你好，欢迎来面试${jobName}。我会问你${questionsPerMock}个问题，想好了再回答。`
 
 /**
- * Somebody who asks: with the voice of the device, and with words that appear as they are said. Where there is no
- * voice, the words do.
+ * The interviewer's speech, by the voice of the device and as `text` that appears word by word. Without a voice there
+ * is only the text.
  */
 export function useInterviewer() {
   const text = ref('')
   const speaking = ref(false)
-  /** Says the rest at once. */
+  /** Ends the speech, and shows the whole text. */
   let skip = () => {}
   let timer: ReturnType<typeof setTimeout> | undefined
   const synthesis = globalThis.speechSynthesis
-  // The first question for them only has them loaded.
+  // The first call only loads the voices.
   synthesis?.getVoices()
 
-  /** Which of its voices speaks a language best, the device knows itself. */
+  /** Returns false if the device has no voice for the language. It chooses one by itself. */
   function speak(words: string, { english, sex }: Voice, started: () => void, ended: () => void) {
     const language = english ? 'en-US' : 'zh-CN'
     if (!synthesis?.getVoices().some(({ lang }) => lang.startsWith(language.slice(0, 2))))
@@ -36,24 +36,24 @@ export function useInterviewer() {
     return true
   }
 
-  /** Ends when the words are said, and never where the page is left before. */
+  /** Resolves when everything is said, and never if the page is left before that. */
   function say(words: string, voice: Voice) {
     skip()
     text.value = ''
     speaking.value = true
     const pieces = voice.english ? words.match(/\S+\s*/g) ?? [] : [...words]
     const pace = voice.english ? 300 : 180
-    const longest = pieces.length * pace + 3000
+    const maxDuration = pieces.length * pace + 3000
     return new Promise<void>((done) => {
-      let typed = false
-      let heard = false
-      let comes = false
-      let over = false
+      let isTextComplete = false
+      let hasStarted = false
+      let isSpeaking = false
+      let isOver = false
       const end = () => {
-        // A voice that was cut off says so only when the next words are already being said.
-        if (over)
+        // A cancelled speech only reports its end when the next one has begun.
+        if (isOver)
           return
-        over = true
+        isOver = true
         clearTimeout(timer)
         if (synthesis?.speaking || synthesis?.pending)
           synthesis.cancel()
@@ -68,24 +68,23 @@ export function useInterviewer() {
           timer = setTimeout(type, pace)
           return
         }
-        typed = true
-        if (!comes)
+        isTextComplete = true
+        if (!isSpeaking)
           return end()
-        // A voice that hasn't begun by then won't. Others forget to say that they have ended.
-        timer = setTimeout(() => heard ? timer = setTimeout(end, longest) : end(), 2000)
+        // Some voices never start, and some never report that they have finished.
+        timer = setTimeout(() => hasStarted ? timer = setTimeout(end, maxDuration) : end(), 2000)
       }
       skip = end
-      comes = speak(words, voice, () => heard = true, () => {
-        comes = false
-        if (typed && speaking.value)
+      isSpeaking = speak(words, voice, () => hasStarted = true, () => {
+        isSpeaking = false
+        if (isTextComplete && speaking.value)
           end()
       })
       type()
     })
   }
 
-  /** Falls silent while nobody listens, and goes on afterwards. */
-  const pause = (on: boolean) => synthesis?.[on ? 'pause' : 'resume']?.()
+  const pause = (isPaused: boolean) => synthesis?.[isPaused ? 'pause' : 'resume']?.()
 
   onScopeDispose(() => {
     clearTimeout(timer)

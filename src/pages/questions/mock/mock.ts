@@ -6,10 +6,10 @@ import { loadSession } from '@/common/session'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 
-/** What the next interview is for, as its pages hand it on. */
+/** The settings of a new interview. */
 export interface MockTarget {
   id: string
-  /** 0 questions of the bank, 1 of a company's exam set, 2 for a job of one's own. */
+  /** What the questions are for. 0: a job, 1: a job at a certain company, 2: the user's own target. */
   interviewType: 0 | 1 | 2
   jobId: number | string
   jobName: string
@@ -21,18 +21,18 @@ export interface MockTarget {
   interviewLang: boolean
   chooseCvId: number | string
   chooseCvName: string
-  /** What it was paid with, or may have been. */
+  /** How it was paid. If the response was lost, the payment may have failed. */
   payment?: Payment
 }
 
 declare module '@/platform/storage' {
   interface Keys {
-    /** The form for a job of one's own, which outlives interviews for others. */
+    /** The form for the user's own target. */
     mockInterview: MockTarget
     nextMock: MockTarget
-    /** The job to which the list of jobs is narrowed down, with those close to it. */
+    /** The job by which the list of jobs is filtered. */
     mockInterviewScreenJob: { jobId: number | '', jobName: string }
-    /** Who has shared the interviews with this user, and whom a finished one would help. */
+    /** The user who has shared the page, and the friend who gets AI points for a finished interview. */
     shareMockIntUserId: string
     inviteMockIntUserId: string
     mockInterviewSearchHistoryList: string[]
@@ -54,35 +54,35 @@ export const newMock: MockTarget = {
   chooseCvName: '',
 }
 
-const said = (target: MockTarget) => JSON.stringify({ ...target, id: '', interviewerSex: 0, payment: undefined })
+const contentOf = (target: MockTarget) => JSON.stringify({ ...target, id: '', interviewerSex: 0, payment: undefined })
 
-/** Whether it was held on another device. */
-const isBegun = ({ id: mockInterviewId }: MockTarget) =>
+/** Whether any question is answered, maybe on another device. */
+const hasAnswers = ({ id: mockInterviewId }: MockTarget) =>
   http.get('app/project/interviewmockinfo/getMockInterviewInfo', { mockInterviewId }).then(
     ({ interviewMockInfo }) => interviewMockInfo.interviewMockGenerateList.some(({ answer }) => answer),
     () => false,
   )
 
-/** Where the last one may be paid and its room wasn't entered, the same once more is that interview. */
+/** Prepares an interview. One with the same settings that is paid but not begun is used again. */
 export async function startMock(target: Partial<MockTarget>) {
   const next: MockTarget = { ...newMock, ...target, id: newId(), interviewerSex: Math.random() < 0.5 ? 0 : 1 }
   const last = storage.get('nextMock')
-  if (!last || !last.payment || said(last) !== said(next) || await isBegun(last))
+  if (!last || !last.payment || contentOf(last) !== contentOf(next) || await hasAnswers(last))
     storage.set('nextMock', next)
   await openPage('/pages/mockInterview/note')
 }
 
-/** Whoever came by a friend's invitation is told where their interview wouldn't help any more. */
-export async function checkIfHelp(tell: (text: string) => void) {
+/** Tells users who have followed a friend's invitation if their interview earns the friend no points. */
+export async function checkInvitation(show: (text: string) => void) {
   const inviteUserId = storage.get('inviteMockIntUserId')
   if (!inviteUserId || !isLoggedIn())
     return
-  // Whoever tries their own invitation out has helped nobody.
+  // Users may have opened their own invitation.
   if (inviteUserId === (await loadSession()).userDesId)
     return storage.remove('inviteMockIntUserId')
   const { helpStatus } = await http.get('app/project/interviewmockinfo/checkIfHelp', { inviteUserId })
   if (!helpStatus)
     return
   storage.remove('inviteMockIntUserId')
-  tell(helpStatus === 1 ? '您已经完成模拟面试助力' : '您已经帮助此用户完成模拟面试助力')
+  show(helpStatus === 1 ? '您已经完成模拟面试助力' : '您已经帮助此用户完成模拟面试助力')
 }

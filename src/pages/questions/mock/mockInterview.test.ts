@@ -7,7 +7,7 @@ import { closeAndBack, openPage, restartAt } from '@/platform/pages'
 import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
-import { keptAnswers } from './answers'
+import { unsentAnswers } from './answers'
 import { useInterviewer } from './interviewer'
 import { newMock } from './mock'
 import { device } from './recording'
@@ -20,7 +20,7 @@ const answers = [
   '我想先把基础打牢，半年之后能够独立带一个小项目。',
 ]
 
-it('an interview without a microphone survives a lost connection and a closed app, and helps the friend who asked for it once', async () => {
+it('an interview without a microphone survives a lost connection and a closed app, and rewards the inviter once', async () => {
   const app = await openApp('/pages/mockInterview/index?inviteUserId=friend', { as: student, at: '2026-03-02T10:00:00', given({ users, aiPoints }, user) {
     users.records.update(users.create({ tel: '13900000000' }).id, { userDesId: 'friend' })
     aiPoints.add(user!, 10, '')
@@ -32,18 +32,18 @@ it('an interview without a microphone survives a lost connection and a closed ap
   await app.tap('产品')
   await app.tap('产品经理')
   await app.tap('跳过，直接开始')
-  // What was filled in for a job of one's own stays there.
+  // The form for the user's own target is unchanged.
   expect(storage.get('mockInterview')).toMatchObject({ interviewType: 2, jobName: '' })
   const speak = vi.fn()
   vi.stubGlobal('speechSynthesis', { speak })
   vi.stubGlobal('SpeechSynthesisUtterance', class {})
   app.loseAnswer('generateMockInterviewFromJob')
   await app.tap('开始面试')
-  // An iPhone's voice stays silent unless it was first used in a tap.
+  // iPhones only allow speech after it was used once in a tap.
   expect(speak).toHaveBeenCalled()
   vi.unstubAllGlobals()
   await app.sees('网络不给力')
-  // It took the last points, and isn't to be paid again: neither now, nor once its microphone was refused.
+  // It has cost the last points, and isn't paid again, even after leaving the next page.
   void closeAndBack()
   await app.at('pages/mockInterview/choosePosition')
   await app.reload()
@@ -84,7 +84,7 @@ it('an interview without a microphone survives a lost connection and a closed ap
   await app.sees('分数怎么来')
   const mock = app.services.mockInterviews.records.first({ userId: app.user.id })!
   expect(mock.questions.map(({ answer }) => answer?.text)).toEqual(answers)
-  // Nobody is the first of one.
+  // There is no place in a ranking of one user.
   expect(await http.get('app/project/interviewmockinfo/getMockInterviewRankingPop')).toMatchObject({ interviewMockRanking: null })
   app.services.mockInterviews.records.insert({ ...mock, key: 'of-a-friend', userId: friend.id, score: 1 })
   void restartAt(`/pages/mockInterview/report?mockIntId=${mock.key}`)
@@ -93,11 +93,11 @@ it('an interview without a microphone survives a lost connection and a closed ap
 
   expect(app.services.aiPoints.balance(app.user)).toBe(before.user - 10)
   expect(app.services.aiPoints.balance(friend)).toBe(before.friend + helpReward)
-  expect(app.services.mockInterviews.helpOf(app.user, friend.id)).toBe(2)
+  expect(app.services.mockInterviews.helpStatus(app.user, friend.id)).toBe(2)
   expect(() => app.services.mockInterviews.get(mock.key, friend)).toThrow('内容不存在')
 })
 
-it('whoever leaves before a slow line has told what they can pay with pays nothing', async () => {
+it('users who leave while the payment options are loading pay nothing', async () => {
   const app = await openApp('/pages/mockInterview/index', { as: student, given: ({ aiPoints }, user) => void aiPoints.add(user!, 10, '') })
   const before = app.services.aiPoints.balance(app.user)
   storage.set('nextMock', { ...newMock, id: 'room-0002', jobName: '护士' })
@@ -106,12 +106,12 @@ it('whoever leaves before a slow line has told what they can pay with pays nothi
   await app.tap('开始面试')
   await expect.poll(() => late.length).toBe(2)
   await app.tap('稍后作答')
-  late.forEach(come => come())
+  late.forEach(release => release())
   await new Promise(paid => setTimeout(paid, 300))
   expect(app.services.aiPoints.balance(app.user)).toBe(before)
 })
 
-it('a room that runs can\'t be reloaded, waits beneath whatever covers it, and tells the full score', async () => {
+it('a running interview can\'t be reloaded, and pauses under other pages', async () => {
   const app = await openApp('/pages/mockInterview/info', { as: student, at: '2026-03-02T10:00:00' })
   const { mockInterviews, sessions } = app.services
   const questions = answers.map((question, index) => ({ id: index + 1, question, suggest: '' }))
@@ -134,7 +134,7 @@ it('a room that runs can\'t be reloaded, waits beneath whatever covers it, and t
     report: null,
   })
   const { interviewMockInfo } = await http.get('app/project/interviewmockinfo/getMockInterviewInfo', { mockInterviewId: key })
-  // An answer that names its question alone, and one that has waited on another device.
+  // The second request is like one from another device.
   const [{ id: answerInterviewId }] = interviewMockInfo.interviewMockGenerateList
   for (const text of answers.slice(0, 2))
     await http.post('app/project/interviewmockinfo/uploadvideoToAliOSS', { answerInterviewId, questionNum: 1, text })
@@ -145,7 +145,7 @@ it('a room that runs can\'t be reloaded, waits beneath whatever covers it, and t
   await app.sees('第2题，共5题')
   await app.tap('跳过朗读')
   await app.sees('思考 00:29')
-  // The login has run out, and the sign-in lies over the room.
+  // The session expires, and the sign-in page covers the interview.
   sessions.end(String(storage.get('token')))
   dispatchEvent(new Event('online'))
   await app.at('pages/user/login/login')
@@ -154,7 +154,7 @@ it('a room that runs can\'t be reloaded, waits beneath whatever covers it, and t
   await app.at('pages/mockInterview/interview')
   await app.sees('思考 00:2')
   expect(document.body.textContent).toMatch(/思考 00:2[89]/)
-  // Whose the next answers are.
+  // The next answers still belong to this user.
   expect(storage.get('pagesOf')).toBe(app.user.userDesId)
 
   storage.set('token', sessions.start(app.user))
@@ -171,7 +171,7 @@ it('a room that runs can\'t be reloaded, waits beneath whatever covers it, and t
   await app.sees('100')
 })
 
-it('a friend is thanked although the interview that they asked for was left for another one', async () => {
+it('the inviter is rewarded even if the friend finishes another interview than the first one', async () => {
   const app = await openApp('/pages/mockInterview/info', { as: student, given: ({ aiPoints }, user) => aiPoints.add(user!, 20, '') })
   const { aiPoints, mockInterviews, sessions, users } = app.services
   const friend = users.create({ userDesId: 'friend' })
@@ -187,7 +187,7 @@ it('a friend is thanked although the interview that they asked for was left for 
   await app.sees('没有进行中的面试')
 })
 
-it('a typed answer is judged by the words and the length of its language', () => {
+it('a typed answer is rated by keywords and by its length in Chinese or English', () => {
   const suggest = '<p>找几位用户聊，分清原因，再改入口</p>'
   const reported = (text: string, suggest: string) =>
     mockReport([{ suggest, answer: { text, voiceUrl: '', answerTime: 60, responseTime: 9, pauseTime: 0 } }])
@@ -195,28 +195,28 @@ it('a typed answer is judged by the words and the length of its language', () =>
   expect(score('我和八位用户聊过，找到了原因，换了入口的位置。')).toBeGreaterThan(40)
   expect(score('我喜欢打篮球和唱歌，周末会去图书馆看书。')).toBeLessThan(15)
   expect(score('so '.repeat(100), '')).toBe(60)
-  // Not every question has a suggestion that could be compared.
+  // Without a suggested answer there are no keywords.
   expect(reported('三十天', '').questions![0].notes.join()).not.toContain('参考思路')
 })
 
-it('a sample answer that is read out earns all points', () => {
+it('reading out the sample answer earns all points', () => {
   const [question] = generalQuestions()
   const answer = { text: '', voiceUrl: 'a.weba', answerTime: question.lines['>'][0].length / 4, responseTime: 9, pauseTime: 0 }
   expect(mockReport([{ suggest: tipsOf(question), answer }]).score).toBe(100)
 })
 
-it('whoever has let the time pass in silence isn\'t told how long they spoke', () => {
+it('silence is reported instead of a long answer', () => {
   const silent = { text: '', voiceUrl: 'a.weba', answerTime: 180, responseTime: 30, pauseTime: 178 }
   const { score, parts, questions } = mockReport([{ suggest: '', answer: silent }, { suggest: '', answer: { ...silent, voiceUrl: '' } }])
   expect(score).toBe(0)
-  // Nor whoever has typed, how well they speak.
+  // Fluency is only rated for spoken answers.
   expect(parts.map(({ name }) => name)).toEqual(['充分', '流畅', '要点', '完整'])
   expect(questions![0].notes.join()).toContain('几乎没有录到声音')
   expect(questions![1].notes).toEqual(['这道题没有回答。'])
   expect(parts.at(-1)!.score).toBe(0)
 })
 
-it('whoever leaves while the interviewer greets them hears no question afterwards', async () => {
+it('after leaving during the greeting, no question is spoken', async () => {
   vi.useFakeTimers()
   const said: string[] = []
   vi.stubGlobal('speechSynthesis', { getVoices: () => [{ lang: 'zh-CN' }], speak: ({ text }: { text: string }) => said.push(text), cancel() {} })
@@ -231,12 +231,12 @@ it('whoever leaves while the interviewer greets them hears no question afterward
   vi.unstubAllGlobals()
 })
 
-it('neither an overlooked question for the microphone nor a store that never answers holds an interview up', async () => {
+it('the interview continues if the permission request or the storage never responds', async () => {
   vi.useFakeTimers()
   let find = (_: object) => {}
   vi.stubGlobal('navigator', { mediaDevices: { getUserMedia: () => new Promise(found => find = found) } })
   vi.stubGlobal('indexedDB', { open: () => ({}) })
-  const waits = Promise.all([device({ audio: true }), keptAnswers()])
+  const waits = Promise.all([device({ audio: true }), unsentAnswers()])
   await vi.advanceTimersByTimeAsync(30_000)
   expect((await waits)[0]).toBeUndefined()
   const stop = vi.fn()
@@ -247,7 +247,7 @@ it('neither an overlooked question for the microphone nor a store that never ans
   vi.unstubAllGlobals()
 })
 
-it('a microphone that is refused after the answer was typed leaves the next question its own clock', async () => {
+it('denying the microphone after an answer doesn\'t affect the time for the next question', async () => {
   const app = await openApp('/pages/mockInterview/info', { as: student, given: ({ aiPoints }, user) => aiPoints.add(user!, 10, '') })
   await http.post('app/project/interviewmockinfo/v2/generateMockInterview', { jobName: '护士', payType: 0, payLinkId: 0, id: 'typed-meanwhile' })
   let refuse = () => {}
@@ -275,7 +275,7 @@ it('a microphone that is refused after the answer was typed leaves the next ques
   await app.tap('想好了，开始回答')
   expect(document.querySelector('textarea')!.value).toBe('')
 
-  // Whoever leaves before they allow the microphone isn't listened to.
+  // If the user allows the microphone after leaving, it is released.
   const before = getUserMedia.mock.calls.length
   void restartAt(room)
   await vi.waitFor(() => expect(getUserMedia.mock.calls.length).toBeGreaterThan(before))
@@ -286,7 +286,7 @@ it('a microphone that is refused after the answer was typed leaves the next ques
   Reflect.deleteProperty(navigator, 'mediaDevices')
 })
 
-it('the job filter leaves the chosen job and its neighbours, and a job that nobody knows can be one\'s own', async () => {
+it('the job filter also shows similar jobs, and an unknown job can be used as the user\'s own target', async () => {
   const app = await openApp('/pages/mockInterview/index?interviewType=0', { as: student })
   await app.sees('技术')
   storage.set('mockInterviewScreenJob', { jobId: '', jobName: '护士长' })

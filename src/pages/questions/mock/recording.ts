@@ -1,29 +1,30 @@
 import { promiseTimeout } from '@vueuse/core'
 
 const types = ['audio/webm;codecs=opus', 'audio/mp4', 'audio/ogg;codecs=opus']
-/** Below this loudness nobody speaks. */
+/** The loudness, from 0 to 1, below which the user isn't speaking. */
 const silence = 0.01
-const step = 0.2
+/** Seconds between measurements. */
+const interval = 0.2
 
-/** How loud it is at a microphone, from 0 to 1; nothing before it can be heard. */
-function meter(stream: MediaStream) {
+/** Measures the loudness, from 0 to 1; `undefined` if it isn't available yet. */
+function loudnessMeter(stream: MediaStream) {
   const context = new AudioContext()
-  const ear = context.createAnalyser()
-  context.createMediaStreamSource(stream).connect(ear)
-  const wave = new Float32Array(ear.fftSize)
+  const analyser = context.createAnalyser()
+  context.createMediaStreamSource(stream).connect(analyser)
+  const wave = new Float32Array(analyser.fftSize)
   return {
     loudness() {
-      // A page that was opened by a link hears nothing before the first tap.
+      // After opening the page by a link, browsers wait for the first tap.
       if (context.state === 'suspended')
         void context.resume()
-      ear.getFloatTimeDomainData(wave)
+      analyser.getFloatTimeDomainData(wave)
       return context.state === 'running' ? Math.hypot(...wave) / Math.sqrt(wave.length) : undefined
     },
     close: () => context.close(),
   }
 }
 
-/** Records what is said into the microphone, and measures how long nobody speaks. */
+/** Records the microphone, and measures the pauses. */
 export function record(stream: MediaStream) {
   const recorder = new MediaRecorder(new MediaStream(stream.getAudioTracks()), {
     mimeType: types.find(type => MediaRecorder.isTypeSupported(type)),
@@ -34,24 +35,24 @@ export function record(stream: MediaStream) {
   const stopped = new Promise<void>(done => recorder.onstop = () => done())
   recorder.start(1000)
 
-  const { loudness, close } = meter(stream)
+  const { loudness, close } = loudnessMeter(stream)
   let pauseTime = 0
   const timer = setInterval(() => {
     if (recorder.state === 'recording' && (loudness() ?? 1) < silence)
-      pauseTime += step
-  }, step * 1000)
+      pauseTime += interval
+  }, interval * 1000)
 
   return {
-    pause(on: boolean) {
+    pause(isPaused: boolean) {
       if (recorder.state !== 'inactive')
-        recorder[on ? 'pause' : 'resume']()
+        recorder[isPaused ? 'pause' : 'resume']()
     },
     async stop() {
       clearInterval(timer)
       void close()
       if (recorder.state !== 'inactive')
         recorder.stop()
-      // After a call some phones forget to say so. What was heard until then is there.
+      // Some phones don't report the end after a call. The recording until then is available.
       await Promise.race([stopped, promiseTimeout(2000)])
       const audio = new Blob(pieces, { type: recorder.mimeType })
       return { audio: audio.size ? audio : undefined, pauseTime: Math.round(pauseTime) }
@@ -59,18 +60,18 @@ export function record(stream: MediaStream) {
   }
 }
 
-/** Whether a microphone is there, and not lent to another app. */
-export const hears = (stream?: MediaStream) => !!stream?.getAudioTracks().some(({ readyState, muted }) => readyState === 'live' && !muted)
+/** Whether there is a microphone that isn't used by another app. */
+export const hasMicrophone = (stream?: MediaStream) => !!stream?.getAudioTracks().some(({ readyState, muted }) => readyState === 'live' && !muted)
 
-export const letGo = (stream?: MediaStream) => stream?.getTracks().forEach(track => track.stop())
+export const release = (stream?: MediaStream) => stream?.getTracks().forEach(track => track.stop())
 /**
- * Asks for the microphone or the camera; nothing where there is none, or the user declines. Some browsers never answer
- * where their question was overlooked.
+ * Requests the microphone or the camera. Returns `undefined` if there is none, or if the user declines. Some browsers
+ * don't respond if the user ignores their question, so that there is a time limit.
  */
 export async function device(wanted: MediaStreamConstraints) {
-  const asked = navigator.mediaDevices?.getUserMedia(wanted).catch(() => undefined)
-  const given = await Promise.race([asked, promiseTimeout(20_000)])
-  if (!given)
-    void asked?.then(letGo)
-  return given || undefined
+  const request = navigator.mediaDevices?.getUserMedia(wanted).catch(() => undefined)
+  const stream = await Promise.race([request, promiseTimeout(20_000)])
+  if (!stream)
+    void request?.then(release)
+  return stream || undefined
 }

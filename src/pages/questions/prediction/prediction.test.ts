@@ -38,7 +38,7 @@ async function describeTarget(app: Awaited<ReturnType<typeof openApp>>) {
   await app.sees('面试目标')
 }
 
-it('a job has the name that its people give it, though the list knows a similar one', async () => {
+it('a job keeps the name that the user types, even if there is a similar one in the list', async () => {
   const app = await opened(0)
   await app.tap('开始预测')
   await app.tap('我的简历')
@@ -51,14 +51,14 @@ it('a job has the name that its people give it, though the list knows a similar 
   await app.sees('奶茶店店员')
 })
 
-it('questions about the own resume are predicted, answered and found again', async () => {
+it('questions are predicted from a resume, and can be answered', async () => {
   const app = await opened(14)
   await describeTarget(app)
   await app.tap('生成面试题')
   app.loseAnswer('generateInterviewV4')
   await app.tap('确定')
   await app.sees('网络不给力')
-  // Their set is ready meanwhile, and not paid for twice.
+  // The set exists, and isn't paid for twice.
   await app.tap('生成面试题')
   await app.at('pages/interview/aiResult')
   await app.sees('木棉出行 · 数据分析师')
@@ -76,7 +76,7 @@ it('questions about the own resume are predicted, answered and found again', asy
   await app.tap('查看回答')
   await app.sees('仅自己可见')
 
-  // Other words don't take it to the staff.
+  // After a change, the answer is still private.
   await app.tap('编辑或删除回答')
   await app.tap('编辑回答')
   await app.reload()
@@ -89,7 +89,7 @@ it('questions about the own resume are predicted, answered and found again', asy
   expect(app.services.interviewReplies.records.count({ userId: app.user.id, status: 2 })).toBe(1)
 })
 
-it('a resume that was deleted since counts as none, for another set and for a mock interview', async () => {
+it('a deleted resume is ignored by the next set, and by a mock interview', async () => {
   const app = await opened(15)
   await describeTarget(app)
   await app.tap('生成面试题')
@@ -106,13 +106,13 @@ it('a resume that was deleted since counts as none, for another set and for a mo
   await expect.poll(() => storage.get('mockInterview')).toMatchObject({ jobName: '护士', chooseCvId: '', chooseCvName: '' })
 })
 
-it('a set that never began says so, and is begun anew', async () => {
+it('if the questions were never generated, there is a message and a way to try again', async () => {
   const app = await opened(5)
   await describeTarget(app)
   await app.tap('生成面试题')
-  // The connection breaks between the wish and its order.
+  // The connection breaks between the two requests.
   const { fetch } = globalThis
-  globalThis.fetch = async (...asked) => String(asked[0]).includes('generateInterviewV4') ? Promise.reject(new TypeError('fetch failed')) : fetch(...asked)
+  globalThis.fetch = async (...args) => String(args[0]).includes('generateInterviewV4') ? Promise.reject(new TypeError('fetch failed')) : fetch(...args)
   await app.tap('确定')
   await app.sees('网络不给力')
   globalThis.fetch = fetch
@@ -126,7 +126,7 @@ it('a set that never began says so, and is begun anew', async () => {
   await app.sees('木棉出行')
 })
 
-it('a set whose order got no answer is found among one\'s own, and another one is another one', async () => {
+it('after a lost response, the set can be opened, and the next request creates another one', async () => {
   const app = await opened(14)
   await describeTarget(app)
   await app.tap('生成面试题')
@@ -139,7 +139,7 @@ it('a set whose order got no answer is found among one\'s own, and another one i
   await expect.poll(() => sets.count({ userId: app.user.id })).toBe(2)
 })
 
-it('an answer that came from another device meanwhile is replaced by choice only', async () => {
+it('an answer that was written on another device is only replaced if the user agrees', async () => {
   const app = await opened(0)
   const { bank, interviewReplies, store } = app.services
   const { id: questionId, question } = bank.records.get(2)!
@@ -159,7 +159,7 @@ it('an answer that came from another device meanwhile is replaced by choice only
   expect(interviewReplies.of(app.user, questionId)!.replyInfo).toContain('我先问清楚')
 })
 
-it('nobody is promised AI points for an answer that earns none', async () => {
+it('aI points are only promised if the answer will earn some', async () => {
   const app = await opened(0)
   const { bank, interviewReplies, store } = app.services
   const write = async (questionId: number) => {
@@ -169,7 +169,7 @@ it('nobody is promised AI points for an answer that earns none', async () => {
     await app.sees(question)
     await app.type('撰写的回答', '我先问清楚对方想知道什么，再去找数据。')
   }
-  // An earlier one has earned them, and was deleted.
+  // The user has got the points for an earlier answer, which was deleted.
   const { id } = interviewReplies.answer(app.user, bank.records.get(2)!, '先讲最难的那一步，再讲结果。')
   interviewReplies.remove(interviewReplies.records.update(id, { status: 1, ifGiveIntegral: 1 }))
   await write(2)
@@ -186,7 +186,7 @@ it('nobody is promised AI points for an answer that earns none', async () => {
   await app.sees('回答保存成功！')
 })
 
-it('without enough AI points the store opens, and the form is still there afterwards', async () => {
+it('without enough AI points the store opens, and the form keeps its content', async () => {
   const app = await opened(4)
   await describeTarget(app)
   await app.tap('生成面试题')
@@ -195,7 +195,7 @@ it('without enough AI points the store opens, and the form is still there afterw
   await app.sees('木棉出行')
   expect(app.services.aiPoints.balance(app.user)).toBe(4)
 
-  // Nobody buys points for a resume that says no more than its sample.
+  // For a resume with only sample texts, an error is shown instead of the store.
   const { basic, sort, info } = findSample(785)!
   const { id: chooseCvId } = app.services.resumes.create(app.user, { basic, sort, info: borrowAll(info) })
   storage.set('interviewGenerate', { ...storage.get('interviewGenerate'), chooseCvId })
@@ -207,7 +207,7 @@ it('without enough AI points the store opens, and the form is still there afterw
 })
 
 const forms = ['interview/aiStepPost', 'interview/aiStepSchool', 'mockInterview/post']
-it.each(forms)('what was pasted into %s outlives a reload, and reaches its form', async (page) => {
+it.each(forms)('a text pasted into %s survives a reload, and is returned to the form', async (page) => {
   const app = await opened(5)
   void openPage(`/pages/${page}`)
   const field = page.endsWith('School') ? '请输入学校简介' : '粘贴面试岗位描述'
@@ -225,20 +225,20 @@ it.each(forms)('what was pasted into %s outlives a reload, and reaches its form'
   await expect.poll(() => storage.get(form)).toMatchObject({ [page.endsWith('School') ? 'interviewSchoolDescription' : 'interviewJobDescription']: '会写SQL' })
 })
 
-it('a description that was made for one user is handed in for the next', async () => {
+it('a generated job description is offered to the staff as a template', async () => {
   const app = await opened(0)
   const job = jobs.find(({ nameThree }) => nameThree === '护士')!
   storage.set('describedJob', { jobId: job.id, jobName: '护士', companyName: '', workYear: '在校生', text: '' })
   void openPage('/pages/interview/aiJobLoading')
   await expect.poll(() => app.services.store.records('jobDescription').first({ jobId: job.id }))
     .toMatchObject({ name: '护士(在校生)', content: expect.stringContaining('岗位职责'), state: 0 })
-  // Loaded anew, the page that waited for it has no second one made.
+  // A reload of the waiting page doesn't generate another one.
   await app.reload()
   await expect.poll(() => document.querySelector('[data-page="pages/interview/aiJobLoading"]')).toBeNull()
   expect(app.services.aiTasks.times(app.user, 'jobDescription')).toBe(1)
   const { text, ...described } = storage.get('describedJob') || {}
   expect(text!.split('岗位职责')).toHaveLength(2)
-  // The same words once more are worth nothing; what was changed in them isn't lost unasked.
+  // Generating the same text again costs nothing, and a changed text is only replaced if the user agrees.
   storage.set('describedJob', { ...described, text: '只要白班' } as any)
   void openPage('/pages/interview/aiStepPost')
   await app.tap('重新生成岗位描述')
@@ -251,7 +251,7 @@ it('a description that was made for one user is handed in for the next', async (
   expect(app.services.aiTasks.times(app.user, 'jobDescription')).toBe(1)
 })
 
-it('a description that was there for nothing isn\'t charged when it is made again after others', async () => {
+it('generating a text that was offered for free before costs nothing', async () => {
   const app = await opened(0)
   const job = jobs.find(({ nameThree }) => nameThree === '护士')!
   app.services.store.records('jobDescription').insert({ userId: 1, jobId: job.id, name: '护士(在校生)', content: '照顾病人', state: 1 })
@@ -264,7 +264,7 @@ it('a description that was there for nothing isn\'t charged when it is made agai
   expect(app.services.aiTasks.times(app.user, 'jobDescription')).toBe(0)
 })
 
-it('students see whether their school pays', async () => {
+it('students see whether their school pays for the questions', async () => {
   const app = await openApp('/pages/interview/aiIndex', { as: student, given({ store }, user) {
     const { schoolId } = store.records('schoolRight').first({ work: 'interviewQuestions' })!
     const { id } = store.records('schoolStudent').first({ schoolId })!

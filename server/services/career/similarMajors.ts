@@ -1,5 +1,5 @@
-/** Whose majors come closest where a category has none that are written about. */
-export const kin: Record<string, string> = {
+/** The most similar category, for categories of majors without an encyclopedia entry. */
+export const similarCategory: Record<string, string> = {
   哲学: '历史学',
   教育与体育大类: '教育学',
   文化艺术大类: '艺术学',
@@ -15,10 +15,10 @@ export const kin: Record<string, string> = {
 }
 
 /**
- * What is taught closest to a major, or to a class of them that has none written about. Names alone mislead: 飞行器设计 is
- * no fashion.
+ * The most similar major, for majors and classes without an encyclopedia entry. Comparing names isn't enough: 飞行器设计
+ * has little in common with 服装设计.
  */
-export const closestMajor: Record<string, string | undefined> = {
+export const similarMajor: Record<string, string | undefined> = {
   航空服务艺术与管理: '空中乘务',
   烹饪与营养教育: '烹饪工艺与营养',
   录音艺术: '广播电视编导',
