@@ -118,7 +118,7 @@ export function planned(services: Services, user: User, person: Person, key = `p
   if (identityType)
     users.changeJobInfo(user, { identityType })
   const today = formatDate(services.now())
-  subjectTests.noteMajorsOf(resumes.whole(resume), careers.start(user, key), today, identityType)
+  subjectTests.saveMajorsOf(resumes.whole(resume), careers.start(user, key), today, identityType)
   const [major, industry, job] = person.goals.map(([name, right], index) =>
     careers.tests.get(tested(services, key, user, (index + 1) as SubjectKind, name, right))!,
   )

@@ -23,7 +23,7 @@ const newInterview = {
   interviewerSex: optional(flag),
   interviewLang: optional(yes),
   resumeId: optional(id),
-  /** The resume as plain text, if it has no id. */
+  /** The resume as plain text. Only used if there is no resume with this id. */
   resumeInfo: optional(textUpTo(20_000)),
   jobDescription: optional(textUpTo(10_000)),
   /** The friend whose invitation led here: their `userDesId`. */

@@ -4,7 +4,7 @@ import { each, get, id, post, text } from '.'
 
 interface UploadedFile { url: string, name: string, size: number, suffix: string }
 
-/** The last part of the path says what is uploaded. It makes no difference to the server. */
+/** The last part of the path says what is uploaded. Mail attachments may have more file types than other files. */
 const uploads = each(
   (
     [

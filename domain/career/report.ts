@@ -46,7 +46,7 @@ export interface ReportContent {
   talk: TalkFacts
 }
 
-/** What only the exported slides show. */
+/** Additional facts for the exported slides. */
 export interface TalkFacts {
   /** One line each about the major, the industry and the job. */
   intros: string[]

@@ -35,7 +35,10 @@ const isStepDone: ((plan: CareerPlan) => boolean)[] = [
   plan => plan.ifSkipSupp !== 0,
 ]
 
-/** Steps are counted from 0: the last one that is done (-1 for none) and the last one that can be opened. */
+/**
+ * How far a plan is. `lastDone` and `lastOpen` are indexes of `careerSteps`: the last step that is done (-1 for none),
+ * and the last one that can be opened. The plan continues at `page`.
+ */
 export function planSteps(plan: CareerPlan) {
   if (plan.status >= planStates.unlocked)
     return { lastDone: 7, lastOpen: 8, page: careerSteps[7].page }

@@ -114,7 +114,7 @@ export interface SchoolStudent extends Stored {
   userId: number
   /** The account was linked by student number and name only, which others may know, too. */
   byName?: boolean
-  /** An account that has signed in with the password. It replaces a `userId` linked `byName` once it has a phone. */
+  /** An account that has signed in with the password. With a phone number, it replaces a `userId` linked `byName`. */
   claimedBy?: number
 }
 

@@ -89,7 +89,7 @@ export const careerPlanSteps: Area = (
     const resume = advice.current(resumes.owned(body.cvId, user))
     careers.change(plan, { cvId: resume.id, cvSc: resume.ranking })
     const { identityType } = users.jobInfo(user) ?? {}
-    subjectTests.noteMajorsOf(resumes.told(resume), plan, formatDate(now()), identityType)
+    subjectTests.saveMajorsOf(resumes.told(resume), plan, formatDate(now()), identityType)
   })
 
   const interestIn = (key: string, user: User) => {
@@ -122,7 +122,7 @@ export const careerPlanSteps: Area = (
       id: _,
       ...cover
     } = body
-    // The cover can still change when the report is written, because each export creates it anew.
+    // The cover can still change when the report is written, because each export has a new one.
     careers.plans.update(plan.id, cover)
     if (personalityId)
       careers.change(plan, interestIn(personalityId, user))

@@ -11,7 +11,7 @@ export const publishing: Area = ({ get, post }, services) => {
   const { answerers, bank, desk, jobs, messages, profiles, topics } = services
   const draftOf = (id: unknown, user: User) => {
     const question = own(bank.records.get(id), user)
-    // It can be changed until it is reviewed: the response to its submission may have been lost.
+    // Submitted questions can change until they are reviewed, as the client may have missed the response.
     if (question.auditStatus)
       throw new Refusal('这道面试题已经审核，不能再修改')
     return question
@@ -26,7 +26,7 @@ export const publishing: Area = ({ get, post }, services) => {
     const written = { question, questionDesc: body.questionDesc }
     const draft = bank.records.get(body.id)
     const isOwn = draft?.userId === user.id && !draft.auditStatus
-    // If that response was lost, the client sends the next question with the same id. It must not replace this one.
+    // A client that has missed it sends the next question with the same id, which must not replace this one.
     const isSame = isOwn && (draft.status !== 1 || isRevised(question, draft.question))
     return {
       id: (isSame

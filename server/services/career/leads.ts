@@ -29,7 +29,7 @@ const certified = new Set(restricted.below('*')[0].fields[0].split('、'))
 
 const seniorTitles = /经理(?!助理)|总监|主管|首席|高级|[组店校院厂场行]长|(?:护士|厨师|秘书)长|合伙人|(?<!班)主任|架构师/
 
-/** The job that one must have had before a leading one: 厨师 for 厨师长. */
+/** The job in which a leader must have worked before: 厨师 for 厨师长. */
 const jobBefore = (name: string) => name.endsWith('长') ? subjectNamed(subjectKinds.job, name.slice(0, -1))?.name : undefined
 
 /** The reasons for suggesting a job, the strongest first. */
@@ -48,11 +48,11 @@ function reasons({ name: lead, parents }: Subject, near: string[], hired: string
 }
 
 /**
- * Suggests up to six other jobs, those with most reasons first. If only few are similar to the goal, less similar ones
- * are added.
+ * Suggests up to six other jobs, those with most reasons first. If fewer than three of them are similar to the goal or
+ * suit the major, others are added.
  */
 export function leadsFor(facts: Facts): JobLead[] {
-  const { major, industry, job, formerJobs: hasBeen = [] } = facts
+  const { major, industry, job, formerJobs = [] } = facts
   const groups = nearJobs(jobs[subjectNamed(subjectKinds.job, job)!.id - 1])
     .map(group => group.map(({ nameThree }) => nameThree))
   const [close, near] = [2, 3].map(count => groups.slice(0, count).flat())
@@ -60,11 +60,10 @@ export function leadsFor(facts: Facts): JobLead[] {
   const hasRightRank = (name: string) => !seniorTitles.test(name) || seniorTitles.test(job)
   const isQualified = (name: string) => {
     const earlierJob = jobBefore(name)
-    return fits(major, name)
-      || (earlierJob ? hasBeen.includes(earlierJob) : !certified.has(name))
+    return fits(major, name) || (earlierJob ? formerJobs.includes(earlierJob) : !certified.has(name))
   }
   const isPossible = ({ name, parents }: Subject) =>
-    name !== job && !hasBeen.includes(name) && !parents.includes('实习与管培') && hasRightRank(name) && isQualified(name)
+    name !== job && !formerJobs.includes(name) && !parents.includes('实习与管培') && hasRightRank(name) && isQualified(name)
   const found = [...new Set([...near, ...hired.filter(name => fits(major, name))])]
     .flatMap(name => subjectNamed(subjectKinds.job, name) ?? [])
     .filter(isPossible)

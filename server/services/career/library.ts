@@ -139,7 +139,7 @@ export function resolveJob(jobName: string, formerJobs: Job[], majors: string[])
 
 // The subjects with the ids that pages use. Categories and classes have ids of their own, above those of majors.
 
-/** Categories of graduate majors get a suffix, because others have the same names. */
+/** Categories of graduate majors get a suffix, because undergraduate ones have the same names. */
 const categoryOf = ({ category, level }: typeof majors[number]) => level === '研究生' ? `${category}（研究生）` : category
 
 interface Branch { id: number, name: string, parentId: number }

@@ -23,7 +23,10 @@ import {
   unsuitableMajors,
 } from './wrongAnswers'
 
-/** Hand-written questions. "# 职位 | 护士" begins a subject, "*" a question, "+" its right option, "-" the others. */
+/**
+ * Hand-written questions. "# 职位 | 护士" begins a subject, "*" a question, "+" its right option, "-" the others, and ">"
+ * the explanation.
+ */
 const writtenQuestions = lazy(() => new Map(testTexts.trim().split(/^# /m).slice(1).map((test): [string, SubjectQuestion[]] => {
   const [title, ...questions] = test.split(/\n\* /)
   return [title.trim(), questions.map((text) => {
@@ -100,12 +103,12 @@ function tableQuestions({ id, name, parents: [nameOne, nameTwo] }: Subject): Gen
   const { duties } = workOf(job)
   // Without duties of its own, a job has those of its whole group.
   const whose = ownWorkOf(job) ? name : `“${nameTwo}”这一类`
-  const beside = differentJobs(job, describedJobs()).slice(0, 30).map(other => ({ other, work: workOf(other) }))
+  const otherJobs = differentJobs(job, describedJobs()).slice(0, 30).map(other => ({ other, work: workOf(other) }))
   const isOthers = (duty: string) => !!duty && !isSimilar(duty, duties)
-  const othersDuties = (index: number) => beside.flatMap(({ work }) => work.duties[index] ?? []).filter(isOthers)
+  const othersDuties = (index: number) => otherJobs.flatMap(({ work }) => work.duties[index] ?? []).filter(isOthers)
   const letters = jobEntries().get(name)?.letters
   const list = `${whose}常做的有${duties.slice(0, 4).join('、')}。`
-  const neighbours = beside.filter(({ work }) => isOthers(work.duties[2]))
+  const neighbours = otherJobs.filter(({ work }) => isOthers(work.duties[2]))
   const close = neighbours.filter(({ other }) => other.nameOne === nameOne)
   const neighbour = close.length ? close[id % close.length] : neighbours[0]
   const duty = (question: string, index: number): GeneratedQuestion =>
@@ -122,7 +125,7 @@ function tableQuestions({ id, name, parents: [nameOne, nameTwo] }: Subject): Gen
     {
       question: `哪个职位和${name}同属“${nameTwo}”？`,
       right: jobs.find(other => other.nameTwo === nameTwo && other.id !== id)?.nameThree,
-      wrong: beside.map(({ other }) => other.nameThree),
+      wrong: otherJobs.map(({ other }) => other.nameThree),
       explanation: `它们都在“${nameOne}”下面的“${nameTwo}”里。`,
       isReserve: true,
     },
@@ -219,8 +222,8 @@ function industryQuestions(entry: IndustryEntry): GeneratedQuestion[] {
   const { name, jobs } = entry
   const others = differentIndustries(name)
   const closest = industriesInGroup(name)
-  const foreign = jobsOfOthers(entry, others)
-  const otherJobs = [...jobsOfOthers(entry, closest), ...foreign]
+  const unusualJobs = jobsOfOthers(entry, others)
+  const otherJobs = [...jobsOfOthers(entry, closest), ...unusualJobs]
   const part = (question: string, field: 'business' | 'employers' | 'changes' | 'advice'): GeneratedQuestion => ({
     question,
     right: firstClause(entry[field]),
@@ -239,7 +242,7 @@ function industryQuestions(entry: IndustryEntry): GeneratedQuestion[] {
     part(`${name}最近在怎样变？`, 'changes'),
     part(`刚进${name}的新人，最该知道什么？`, 'advice'),
     job(`${name}还常招哪个职位？`, 1),
-    { question: `下面谁不大会在${name}上班？`, right: foreign[0], wrong: jobs.slice(2, 5), explanation: `常见的职位有${jobs.join('、')}。` },
+    { question: `下面谁不大会在${name}上班？`, right: unusualJobs[0], wrong: jobs.slice(2, 5), explanation: `常见的职位有${jobs.join('、')}。` },
     job(`想进${name}，还可以投哪个职位？`, 3),
     job(`下面谁更可能在${name}上班？`, 2),
   ]
@@ -264,10 +267,10 @@ function mainIndustryQuestions({ name, parents: [main] }: Subject): GeneratedQue
   const within = (wanted: string) =>
     industries.filter(industry => industry.main === wanted && industry.name !== name).map(({ name }) => name)
   const siblings = within(main)
-  const beside = similarMainIndustries(main)
+  const similar = similarMainIndustries(main)
   return [
-    { question: `${name}属于哪个大类？`, right: main, wrong: beside, explanation: `“${main}”里还有${siblings.slice(0, 3).join('、')}。` },
-    { question: `哪个行业和${name}同属一个大类？`, right: siblings[0], wrong: beside.flatMap(main => within(main).slice(0, 4)), explanation: `它们都属于“${main}”。` },
+    { question: `${name}属于哪个大类？`, right: main, wrong: similar, explanation: `“${main}”里还有${siblings.slice(0, 3).join('、')}。` },
+    { question: `哪个行业和${name}同属一个大类？`, right: siblings[0], wrong: similar.flatMap(main => within(main).slice(0, 4)), explanation: `它们都属于“${main}”。` },
   ]
 }
 

@@ -35,7 +35,7 @@ export class CareerReports {
     this.records = services.store.records('careerReport')
   }
 
-  /** Fills in the cover with data from the resume. */
+  /** Fills the empty fields of the cover with data from the resume. */
   nameCover({ careerId, written }: StoredReport) {
     const plan = this.services.careers.plans.first({ key: careerId })
     if (!plan || !written)

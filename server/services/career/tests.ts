@@ -33,7 +33,7 @@ const newTest = {
   answers: [],
 } satisfies Partial<StoredSubjectTest>
 
-/** Degrees by their codes in resumes, which has other ones for second degrees. A year abroad (7) has none. */
+/** Degrees by their codes in resumes, which also have codes for second degrees. A year abroad (7) has none. */
 const degreeCodes: Record<number, number> = { 3: 3, 4: 4, 5: 5, 6: 6, 8: 4, 9: 5 }
 
 const explored = { 1: 'ifMajorExplore', 2: 'ifIndustryExplore', 3: 'ifJobExplore' } as const
@@ -82,7 +82,12 @@ export class SubjectTests {
    * Saves the majors in the resume, so that users needn't type them again. If it has only the school, they are asked
    * for the rest.
    */
-  noteMajorsOf({ lang, info: [{ education }] }: Resume, plan: StoredPlan, today: string, said: UserJobInfo['identityType'] = '') {
+  saveMajorsOf(
+    { lang, info: [{ education }] }: Resume,
+    plan: StoredPlan,
+    today: string,
+    identityType: UserJobInfo['identityType'] = '',
+  ) {
     if (lang || this.careers.tests.count({ careerId: plan.key, linkType: subjectKinds.major, linkName: notEmpty }))
       return
     // Schools without a major are from another resume, which was chosen before.
@@ -96,7 +101,7 @@ export class SubjectTests {
           schoolName,
           linkName: specialtyName ?? '',
           educationBackground: degree,
-          identity: isCurrent ? Number(said) as OwnMajor['identity'] : 0,
+          identity: isCurrent ? Number(identityType) as OwnMajor['identity'] : 0,
           graduationDate: isCurrent ? endTime.slice(0, 7) : '',
         })
       }

@@ -72,7 +72,7 @@ export function jobEntriesInGroup({ name }: JobEntry): JobEntry[] {
     other.nameTwo === job.nameTwo && other !== job && !isNear(job, other) && !isNear(other, job)))
 }
 
-/** Categories of majors that are similar to the one before them. */
+/** Categories of majors, each with others that count as the same field. */
 const similarCategories = Object.entries({
   医学: ['医药卫生大类'],
   管理学: ['经济学', '财经商贸大类', '交通运输大类', '旅游大类'],
@@ -133,9 +133,9 @@ export function unsuitableJobs(entry: MajorEntry, others: MajorEntry[]) {
 
 /** Majors that are unusual in this job. */
 export function unsuitableMajors(job: Job, own: string[]) {
-  const beside = entriesOf(differentJobs(job, writtenJobs())).flatMap(({ majors }) => majors)
+  const majorsOfOthers = entriesOf(differentJobs(job, writtenJobs())).flatMap(({ majors }) => majors)
   const classes = own.map(name => parentsOf(name)[1])
-  return beside.filter(name =>
+  return majorsOfOthers.filter(name =>
     !fits(name, job.nameThree) && !isSimilar(name, own) && !classes.includes(parentsOf(name)[1]))
 }
 

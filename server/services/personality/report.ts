@@ -61,7 +61,7 @@ const hasDone = (facts: Facts, job: Job) =>
   [...ownJobs(facts), ...(facts.resume?.work?.earlier ?? []).flatMap(role => jobMeant(role) ?? [])]
     .some(known => isKindOf(known, job))
 
-/** Selects the advice in `texts.plan`. Years of work only matter if they were in the wanted job. */
+/** The key of the advice in `texts.plan`. Years of work only matter if they were in the wanted job. */
 function stageOf(facts: Facts, job?: Job) {
   const { workYear, jobName, resume } = facts
   const own = ownJobs(facts)

@@ -86,7 +86,10 @@ export class MockInterviews {
       this.services.aiPoints.add({ id: mock.inviterId }, helpReward, '好友完成模拟面试')
   }
 
-  /** Whether the inviter gets AI points for the next interview. 0: yes, 1: no, it isn't the first, 2: already has. */
+  /**
+   * Whether the inviter gets AI points if this user finishes an interview. 0: yes, 1: no, it isn't the first one or it
+   * is the user's own invitation, 2: the inviter has got them already.
+   */
   helpStatus(user: User, inviterId: number): 0 | 1 | 2 {
     if (inviterId && this.records.count({ userId: user.id, inviterId, ifCompletedInterview: 1 }))
       return 2

@@ -24,7 +24,7 @@ export interface Topic {
 }
 
 const officeCategories = ['技术', '产品', '设计', '运营', '市场', '人力行政', '财务审计', '金融', '咨询法务', '教育培训', '传媒影视', '公共事业']
-const otherThanOffices = ['公共安全', '公共交通与市政服务']
+const nonOfficeGroups = ['公共安全', '公共交通与市政服务']
 const manualJobs = /司机|师傅|医院|护士|护理|食堂|厨|店员|服务员|教练|操作工|普工/
 function isAtDesk(jobName = '') {
   if (manualJobs.test(jobName) || /创始人|总监|研究员/.test(jobName))
@@ -33,7 +33,7 @@ function isAtDesk(jobName = '') {
   if (!job)
     return undefined
   const { nameOne, nameTwo } = professionOf(job)
-  return officeCategories.includes(nameOne) && !otherThanOffices.includes(nameTwo)
+  return officeCategories.includes(nameOne) && !nonOfficeGroups.includes(nameTwo)
 }
 
 /** Conditions that are the same for all topics. */
@@ -54,7 +54,7 @@ function generalConditions({ target, now, info, items, works, category = '', stu
     工作过: !isNew && (works.length || /-|以上/.test(workYear)),
     坐办公室: isAtDesk(works[0]?.jobName) ?? isAtDesk(jobName),
     没上过大学: schools.length && schools.every(({ educationBackground: code }) => code !== '' && Number(code) < 3),
-    // After years of work, nobody asks about courses any more.
+    // After years of work, employers don't ask about courses any more.
     离校不久: schoolName || !works.length || (!wasBesideWork && (!graduated || now - graduated < 36)),
     填了公司: companyName && jobName,
     填了岗位: jobName,

@@ -66,7 +66,7 @@ export function columns(
 
 export interface ChartParts { chart: string, relations: string, workbook: Uint8Array, workbookName: string }
 
-/** Removes parts that are invalid in a radar chart, and that some programs reject. */
+/** Removes the round frame of a chart, and parts that are invalid and rejected by some programs. */
 const withoutInvalidParts = (chart: string) => chart.replace('<c:roundedCorners val="1"/>', '<c:roundedCorners val="0"/>')
   // 2D charts have two axes, but the library also refers to a third one.
   .replace(/<c:axId val="\d+"\/>(?=<\/c:(?:bar|radar)Chart>)/, third => chart.includes('<c:serAx>') ? third : '')

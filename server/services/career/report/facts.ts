@@ -96,7 +96,7 @@ interface Sources {
   advice: AdviceRow[]
   interests: Record<Interest, number>
   goals: Record<'major' | 'industry' | 'job', StoredSubjectTest | undefined>
-  /** What users say about themselves when they sign up. */
+  /** From the user's job preferences. */
   identityType?: UserJobInfo['identityType']
   today: string
 }

@@ -88,7 +88,7 @@ function experienceIn({ experiences, today }: ReportFacts, wanted: Job) {
   return experiences.filter((work) => {
     const { place, role } = work
     const title = role.replace(training, '')
-    // If the title is only 学徒, the company tells the job.
+    // If the title is only 学徒, the job follows from the company.
     const job = isBegun(work, today) && (title ? jobAt(place, title) : jobMeant(place))
     // A 律师助理 isn't a 律师, and a 监理员 isn't a 监理工程师. But a 行政助理 is like a 行政专员.
     const isHelper = /助[理手]$|帮[厨工]$/.test(title) && !/助理$|员$/.test(wanted.nameThree)

@@ -11,7 +11,7 @@ const payRange = (pay = '') => /^(\d+(?:\.\d+)?)-(\d+(?:\.\d+)?)K$/.exec(pay)?.s
 
 const firstSentence = (text = '') => text.split(/[。；]/)[0]
 
-/** What only the slides show, from the resume and the encyclopedia. */
+/** Additional facts for the slides, from the resume and the encyclopedia. */
 export function talkOf(facts: ReportFacts): TalkFacts {
   const entry = jobEntries().get(facts.job)
   const goal = goalJob(facts)

@@ -3,7 +3,7 @@ import { onScopeDispose, ref } from 'vue'
 
 interface Voice { english: boolean, /** 0: man, 1: woman. */ sex: 0 | 1 }
 
-/** iPhones only allow speech after it was used once in a tap. This says nothing. */
+/** iPhones only allow speech if it was first used during a tap. This speaks an empty text. */
 export const enableSpeech = () => globalThis.speechSynthesis?.speak(new SpeechSynthesisUtterance(''))
 
 /** The interviewer's greeting. */
@@ -25,7 +25,7 @@ export function useInterviewer() {
   // The first call only loads the voices.
   synthesis?.getVoices()
 
-  /** Returns false if the device has no voice for the language. It chooses one by itself. */
+  /** Returns false if the device has no voice for the language. If there are several, the device chooses. */
   function speak(words: string, { english, sex }: Voice, started: () => void, ended: () => void) {
     const language = english ? 'en-US' : 'zh-CN'
     if (!synthesis?.getVoices().some(({ lang }) => lang.startsWith(language.slice(0, 2))))

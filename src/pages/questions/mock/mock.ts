@@ -32,8 +32,9 @@ declare module '@/platform/storage' {
     nextMock: MockTarget
     /** The job by which the list of jobs is filtered. */
     mockInterviewScreenJob: { jobId: number | '', jobName: string }
-    /** The user who has shared the page, and the friend who gets AI points for a finished interview. */
+    /** The user who has shared the page. */
     shareMockIntUserId: string
+    /** The friend who gets AI points when this user finishes an interview. */
     inviteMockIntUserId: string
     mockInterviewSearchHistoryList: string[]
   }
