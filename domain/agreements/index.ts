@@ -11,7 +11,7 @@ export const terms = {
 
 const all = new Map(marked(texts, '#').map(({ fields: [key, title], text }) => [key, { title, text }]))
 
-/** What somebody agrees to. `facts` stand in its gaps: who runs the app, what was chosen. */
+/** The title and text of an agreement. Its placeholders are filled from `terms` and `facts`. */
 export function agreement(key: string, facts: Record<string, string | number> = {}) {
   const { title, text } = all.get(key)!
   const known: Record<string, string | number | undefined> = { ...terms, ...facts }

@@ -48,7 +48,7 @@ export function sharedCalendar(today: string, companies: string[] = []) {
   return { title: `${month}月${day}日校招日历已更新，立即前往投递`, text: `${names}校园招聘正在进行中，前往查看并投递`, picture: 'share/campus.svg' }
 }
 
-/** The title of a shared link to somebody's job offer. */
+/** The title of a shared link to a student's job offer. */
 export const offerTitle = ({ graduationSchool, studentName, offerCompany, jobName }: OfferInfo) =>
   `恭喜${graduationSchool}学校${studentName}同学斩获${offerCompany}${jobName}offer`.replace('同学同学', '同学')
 

@@ -155,7 +155,6 @@ export interface ProjectPractice {
   projectResourcesInfoList: ProjectResource[]
 }
 
-/** The work of somebody in the same class. */
 export interface ClassmatesWork extends Pick<ShownSubmit, 'id' | 'title' | 'gmtModify'> { userName: string, headImg: string }
 
 /** A tutor's service that is included in a project. Without an id if no tutor offers it any more. */

@@ -39,7 +39,7 @@ export interface ShownMessage extends Pick<MessageInfo, 'id' | 'gmtCreate' | 'ki
   questionReply?: QuestionReply
   /** Without its text if the reader would have to unlock it. */
   interviewReply?: Pick<InterviewReply, 'id' | 'questionId' | 'replyType' | 'userId' | 'replyInfo'>
-  /** The question that somebody follows, or that the reader is invited to answer. */
+  /** The question that was followed, or that the reader is invited to answer. */
   questionInfo?: Question
   /** The comment that was liked. */
   articleInfoComment?: BareComment

@@ -132,7 +132,7 @@ export interface ShownGenerated extends GeneratedInterview {
   replyInfo: string
   /** Whether the user has answered the question. */
   ifLinkInterview: boolean
-  /** 1: the question is about the user's resume, so that nobody else gets it. */
+  /** 1: the question is about the user's resume, so that no other user gets it. */
   ifOwn: Flag
   /** AI points for an approved answer; 0 if the user has already received them for this question. */
   reward: number

@@ -141,7 +141,7 @@ export interface TutorOrder extends Stored {
   ifIncluded?: Flag
 }
 
-/** The two parties of a paid service. Nobody else can see it. */
+/** The two parties of a paid service. Other users can't see it. */
 export type Side = 'buyer' | 'tutor'
 
 /** An event in the history of a paid service. */

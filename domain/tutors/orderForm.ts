@@ -9,7 +9,7 @@ export interface Choice extends Pick<
 > { ifExpedited?: Flag }
 export interface Chosen extends Choice { offer: ServiceOffer }
 
-/** Drops express delivery if the offer no longer has it, so that nobody pays for it. */
+/** Drops express delivery if the offer no longer has it, so that buyers don't pay for it. */
 export const withChoice = <C extends Choice>(offer: ServiceOffer, choice: C) =>
   ({ ...choice, offer, ifExpedited: offer.ifExpedited && choice.ifExpedited })
 

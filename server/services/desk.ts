@@ -10,8 +10,8 @@ declare module '.' {
 export const provides: Provides = { desk: () => new Desk() }
 
 /**
- * An item that waits for the staff. If its title or details change while somebody decides, they have to look at it
- * again.
+ * An item that waits for the staff. If its title or details change before their decision arrives, they have to look at
+ * it again.
  */
 export interface DeskItem {
   id: number
@@ -44,7 +44,7 @@ export interface Queue {
   remark?: string
   /** The decision can't be undone and must be confirmed. */
   ifFinal?: boolean
-  /** The items can be handled at any time, as nobody waits for them. */
+  /** The items can be handled at any time, as no user waits for them. */
   ifAnytime?: boolean
   /** More input fields by name: a text, a date with time, or a choice of these words. */
   asks?: Record<string, 'text' | 'moment' | string[]>

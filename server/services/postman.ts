@@ -251,7 +251,7 @@ export class Postman {
     const address = new URL(server)
     // Nodemailer warns about unknown parameters.
     address.searchParams.delete('from')
-    // A local mail server has a self-signed certificate, and nobody can intercept the connection.
+    // A local mail server has a self-signed certificate, and the connection can't be intercepted.
     const tls = isLocalhost(address.hostname) ? { rejectUnauthorized: false } : {}
     const transport = createTransport({ url: address.href, ...mailLimits.timeouts, disableUrlAccess: true, tls })
     transport.use('stream', ({ message }, done) => {

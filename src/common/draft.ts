@@ -80,7 +80,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   const [saves, requests] = [pendingSaves<T>(), pendingSaves<T>()]
   /** How the record is loaded. Undefined for a new one. */
   let source: { ask: () => Promise<any>, show: (record: any) => unknown } | undefined
-  // Ignores the record if the draft is neither used nor being saved by then: the next page loads it again.
+  // Ignores the record if the draft is neither used nor being saved any more. The next page loads it again.
   const reader = loadForEditing(
     () => source!.ask(),
     record => (users.value || saves.lastState()) && source!.show(record),

@@ -136,7 +136,7 @@ export const answering: Area = ({ get, post }, { profiles, questions }) => {
 
   get('app/project/questioninfo/getQuestionByQuestionIdAndUserId', ({ user, query }) => {
     const question = questions.openForAnswering(query.questionId, user)
-    // Checked before writing, so that nobody writes an answer that can't be published.
+    // Checked before writing, so that users don't write an answer that can't be published.
     check(questions.refusalFor(user, question.id))
     const published = questions.changedAnswer(user, question.id)
     const draft = questions.answerOf(user, question.id, published ? answerStates.changes : answerStates.draft)

@@ -20,12 +20,12 @@ export const home: Area = ({ get, guest }, { store, now, users, homepages, coupo
   const rules = store.records('adRule')
   const shown = store.records('shownPopup')
 
-  /** Once a day at most, and never to somebody who has only just arrived. */
+  /** Each popup is shown once a day at most, and never in the first 24 hours after registration. */
   function mayShow(user: User, what: string) {
     const today = { userId: user.id, what, day: formatDate(now()) }
     if (user.gmtCreate > formatLongDate(addDays(now(), -1)) || shown.count(today))
       return false
-    // Nobody asks for the days before.
+    // Earlier days don't matter.
     shown.remove({ userId: user.id, what })
     shown.insert(today)
     return true

@@ -115,7 +115,7 @@ export const jobEmails: Area = (
       show: ({ begun: _, messageId, ...mail }) => ({ ...mail, undelivered: outbox.undelivered(messageId) }),
     }),
   }))
-  // To send the mail again: the resumes in it are printed anew.
+  // For sending the mail again. `cvId` is the resume from which an attachment was created.
   get('app/email/emailsendinfo/getSendEmailInfoById/:id', ({ user, params }) => {
     const mail = own(sent.get(params.id), user)
     const emailAttachmentEntityList = mail.emailAttachmentEntityList.map(file =>

@@ -28,7 +28,7 @@ export const signIn: Area = ({ guest, waiting }, services) => {
     captchaVerification: captcha.solve(id, words ?? left ?? Number.NaN, caller),
   }))
 
-  /** Identifies somebody who was invited by a link. Also done for known numbers, so that timing doesn't reveal them. */
+  /** Identifies a user who was invited by a link. Also done for known numbers, so that timing doesn't reveal them. */
   const invitedPerson = async (tel: string, { shareLinkId }: { shareLinkId?: number }, caller: string) =>
     shareLinkId ? fingerprint(tel, caller) : ''
 

@@ -49,7 +49,7 @@ export class Messages {
       .forEach(notice => this.records.note(notice, { title: `${notice.title}（${reason}）` }))
   }
 
-  /** Tells a user what another one did. Nobody gets messages about their own actions. */
+  /** Tells a user what another one did. Users get no messages about their own actions. */
   tell(kind: MessageKind, { to, by, about = '', linkId = 0, commentId = 0 }: UserAction) {
     if (to && to !== by.id) {
       this.records.insert({

@@ -252,7 +252,7 @@ export class Posts {
     return this.records.first({ about: `${kind}-${id}` })
   }
 
-  /** Adds new posts to the search index. This is done when somebody searches, which is rare compared to writing. */
+  /** Adds new posts to the search index. This is done before searching, which is rarer than writing. */
   private indexNewPosts() {
     let batch: Post[]
     do {

@@ -133,7 +133,7 @@ export class Jobs {
       .map(({ id }) => id)
   }
 
-  /** Whether somebody left school or began to work years ago, and doesn't look for a graduate job. */
+  /** Whether the user left school or began to work years ago, and doesn't look for a graduate job. */
   private isPastGraduation(user: User) {
     const { resumes, store, users } = this.services
     const { identityType, jobType } = users.jobInfo(user) ?? {}

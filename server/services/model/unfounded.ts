@@ -74,7 +74,7 @@ const employers
 /** Awards, certificates, positions and pay. These are ordinary words, but must be supported by the facts. */
 const distinctions = /奖(?!金)|冠军|证书|(?:护士|[店组班队部厨校园站])长|主管|经理|总监|工资|薪|收入|待遇/g
 
-/** Names of places where somebody has worked or studied. */
+/** Names of employers and schools, such as 星河互动 in 在星河互动实习. */
 const workplaces = /(?:在|于|加入|进入|来自)([\u3400-\u9FFF]{2,12}?)[中里上]?(?:期间|实习|工作|任职|就职|担任|负责)/g
 
 /** Unknown companies, schools and similar institutions, recognized by the end of their names. */

@@ -28,7 +28,7 @@ export interface Sale {
   /** For products that are a quantity, such as points: takes back as much as is refunded. */
   revokeFee?: (order: Order, fee: number) => unknown
   /**
-   * When and why a paid order is refunded automatically, such as a question that nobody answers. This is checked at the
+   * When and why a paid order is refunded automatically, such as an unanswered question. This is checked at the
    * payment and again at that time, as the answer may have come meanwhile.
    */
   lapse?: (order: Order) => { at: Date, reason: string } | undefined

@@ -133,7 +133,7 @@ export class Invitations {
     return counts
   }
 
-  /** The users whom somebody has invited, latest first. */
+  /** The users whom `inviter` has invited, latest first. */
   friends(inviter: { id: number }) {
     return this.usersOf(this.of(inviter))
   }

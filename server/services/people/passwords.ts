@@ -20,7 +20,7 @@ export async function hashed(password: string, caller = '') {
   return `${salt.toString('hex')}:${(await derive(password, salt, caller)).toString('hex')}`
 }
 
-/** Recognizes a phone number that isn't stored. As the hash is slow, nobody can try all numbers. */
+/** Recognizes a phone number that isn't stored. The hash is slow, so that trying all numbers takes too long. */
 export const fingerprint = async (text: string, caller: string) => (await derive(text, Buffer.from('fingerprint'), caller)).toString('hex')
 
 /** Hashes a new password. Throws if it is too weak. */

@@ -51,7 +51,7 @@ const palettes: { sky: [Colour, Colour], sun: Colour, hills: Colour[] }[] = [
 const blend = ([r, g, b]: Colour, other: Colour, share: number): Colour =>
   [r + (other[0] - r) * share, g + (other[1] - g) * share, b + (other[2] - b) * share]
 
-/** A random landscape, so that nobody can collect the pictures with their solutions. */
+/** A random landscape, so that bots can't collect the pictures with their solutions. */
 function landscape() {
   const { sky, sun, hills } = palettes[randomInt(palettes.length)]
   const sunX = randomInt(60, puzzle.width - 60)

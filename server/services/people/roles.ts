@@ -9,7 +9,7 @@ declare module '..' {
 
 export const provides: Provides = { roles: services => new Roles(services) }
 
-/** Somebody who works with us. Sample records have no account. */
+/** A tutor, promoter or other partner. Sample records have no account. */
 interface Holder { id: number, userId?: number }
 
 interface Role<Who extends Holder> extends Pick<Queue, 'title' | 'asks'> {

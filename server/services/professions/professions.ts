@@ -134,7 +134,7 @@ function jobsOfBestTitle(text: string): Job[] | undefined {
 const negations = '不(?![锈良孕育限同怕嫌仅光只但错断]|动产|干胶|对称|介意)|没有?(?!经验|基础|学历|文凭|证)|无[需须]|别[让叫要再给]|除了|讨厌|拒绝|非(?=销售)'
 const verbs = '想要用愿意喜爱欢再做当干会能需必去是'
 const separators = '、/,;。()\\s'
-/** What somebody doesn't want or hasn't done, up to the next part of the text: 不用打电话的. */
+/** What the user doesn't want or hasn't done, up to the next part of the text: 不用打电话的. */
 const deniedParts = new RegExp([
   `(?:${negations})[${verbs}]{0,5}[^${verbs}${separators}][^${separators}]{0,20}?(?=[的类${separators}想只但而就改找是做当不没]|$)[的类]?`,
   `[^${separators}]{1,8}[以之]外的?`,
@@ -218,7 +218,7 @@ export function titleMeant(text: string) {
 }
 
 const workplaces = /^(?:支教|食堂|厨房|后厨|仓库|车间|工地|财务|后勤|办公室|门店|柜台|果园|农场)$/
-/** Somebody who has opened a restaurant is its owner, not a waiter. */
+/** A user who has opened a restaurant is its owner, not a waiter. */
 const ownBusiness = /^开.*(?:[店馆铺厂]|超市|公司|诊所|民宿|餐厅|小卖部|工作室)的?$/
 /** A role in a form that can follow 做 in a resume: 食堂 becomes 食堂工作, and 卖橙子 becomes 卖橙子的工作. */
 export function roleSaid(role: string) {
@@ -265,7 +265,7 @@ const nearRows = lazy(
 const jobsInGroups = (names: string[]) => jobs.filter(({ nameTwo, nameThree }) => names.includes(nameTwo) && nameThree !== '司机')
 const similarCache = new Map<Job, Job[][]>()
 
-/** Other jobs that somebody with this job could apply for, in groups from the most to the least similar. */
+/** Other jobs for which a user with this job could apply, in groups from the most to the least similar. */
 export function nearJobs(job: Job): Job[][] {
   const profession = professionOf(job)
   const cached = similarCache.get(profession)

@@ -74,8 +74,9 @@ const copiedFields = [
   'schoolName',
 ] as const
 
-/** What is kept for a refund if a user leaves, and what those who look after them in a project must know. */
+/** Kept for a refund if a user leaves. */
 const contactFields = ['userName', 'phone', 'email'] as const
+/** What the staff must know who look after the user in a project. */
 const careFields = ['ifDrugAllergy', 'emergencyContact', 'emergencyContactRelation', 'emergencyContactPhone'] as const
 
 /** The names in the contract. If they change, the guardian must sign again. */

@@ -51,7 +51,7 @@ export class WorkspaceEntries {
     return this.entryOf[projectType](user, { applyId: 0, applyNo: '', sourceId })
   }
 
-  /** Each function returns an entry of this user. It throws if the entry belongs to somebody else, or was refunded. */
+  /** Each function returns an entry of this user. It throws if the entry belongs to another user, or was refunded. */
   private entryOf: Record<
     ProjectType,
     (user: { id: number }, ids: { applyId: unknown, applyNo: unknown, sourceId?: number }) => Entry

@@ -52,8 +52,8 @@ export class Commissions {
   }
 
   /**
-   * Credits a commission for a purchase to one user: to whoever recommended this product, or else to whoever invited
-   * the buyer. There is none if a seller has brought the buyer, as sellers are paid for that already.
+   * Credits a commission for a purchase to the user who recommended this product, or else to the one who invited the
+   * buyer. There is none if a seller has brought the buyer, as sellers are paid for that already.
    */
   earn(purchase: Purchase, { by = purchase.shareUserId, sellers = [] }: { by?: number, sellers?: number[] } = {}) {
     const buyer = this.services.users.get(purchase.userId)!

@@ -93,7 +93,7 @@ it('questions about a job are only suggested to people who know it', () => {
   const names = services.answerers.to(question, users.create({})).map(({ userHomepageVo }) => userHomepageVo?.name)
   expect(names).toContain('夜班小鹿')
   expect(names).not.toContain('老秦写代码')
-  // For a job that isn't in the table, there is nobody to suggest.
+  // For a job that isn't in the table, there are no users to suggest.
   expect(services.answerers.to({ ...question, jobName: '历史研究员', jobOneId: 0 }, users.create({}))).toEqual([])
 })
 

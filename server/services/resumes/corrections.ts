@@ -94,7 +94,7 @@ export class Corrections {
       .filter(([field, value]) => value || !basicRules.some(rule => rule.field === field.replace(/Id$/, '')))
     const newBasic = { ...basic, ...Object.fromEntries(changes) }
     const { info: [shown] } = shownResume(online)
-    // Hidden sections of the online resume can't be outdated, as nobody reads them.
+    // Hidden sections of the online resume can't be outdated, as employers don't see them.
     const isVisible = (key: SectionKey) => !lists[key].length || shown[key].length > 0
     const visibleText = (content: Lists) => textFieldsOf(bySection(key => isVisible(key) ? content[key] : []))
     const hasChanges = !same(now, left) && !(same(newBasic, basic) && same(visibleText(after), visibleText(lists)))

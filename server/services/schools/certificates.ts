@@ -68,7 +68,7 @@ export class Certificates {
     this.records.find({ participationId }).forEach(({ id }) => this.records.update(id, { idCard: '' }))
   }
 
-  /** Numbers are random, so that nobody can find other certificates by counting. */
+  /** Numbers are random, so that other certificates can't be found by counting. */
   private newNumber(year: string): string {
     const certId = `V${year}${String(randomInt(10 ** 8)).padStart(8, '0')}`
     return this.records.count({ certId }) ? this.newNumber(year) : certId

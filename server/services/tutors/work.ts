@@ -321,7 +321,7 @@ export class TutorWork {
     this.notify(done, 'buyer', '导师已完成服务', `${item.serviceName}：请确认。有意见请在${day}前提出，到时自动确认`)
   }
 
-  /** The buyer confirms the service. There must be something to accept, so that nobody pays for nothing. */
+  /** The buyer confirms the service. There must be something to accept, so that buyers don't pay for nothing. */
   confirm(item: ServiceItem) {
     if (
       !isQuestion(item)

@@ -126,7 +126,7 @@ export async function generateInterview(target: InterviewTarget) {
   if (!isHere())
     return
   const fault = resume && predictionError(resume)
-  // Checked first, so that nobody buys points in vain.
+  // Checked first, so that users don't buy points in vain.
   if (fault) {
     if (await ask(fault, { yes: '去修改', no: '知道了' }))
       void openPage('/pages/cv/home', { cvId: resume.id })

@@ -84,7 +84,7 @@ const addressOf = (fileurl: string) => new URL(fileurl.split('/file/images/').at
 export const downWord = ({ id, resumeName = '简历' }: Exported, from: ExportPlace) => oneAtATime(async () => {
   const [{ user }, { resume }] = await Promise.all([loadSession(), http.get(API_GET_CV_INFO, { id })])
   const refusal = refuseWord(resume.styleId, from)
-  // Checked before the membership, so that nobody buys one in vain.
+  // Checked before the membership, so that users don't buy one in vain.
   if (refusal)
     return message(refusal)
   if (!await allowed(user && refusals.word(user)) || !await mayLeave([id], { toKeep: true }))

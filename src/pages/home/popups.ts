@@ -28,7 +28,7 @@ export type Popup
     | { kind: 'follow', users: Member[] }
     | { kind: 'promoter' | 'interviewGuide' | 'gift' }
 
-/** Whether the user has told which job they look for. */
+/** Whether the user has entered their job preferences. */
 const hasJobIntention = () => !!session.userJobInfo?.preferenceJob && !!session.userJobInfo.identityType
 
 /** The popups that open on the home tab by themselves: one after the other, and only while the tab is visible. */

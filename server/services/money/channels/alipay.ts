@@ -12,7 +12,7 @@ const states: Record<string, ChargeStatus['state']> = {
   WAIT_BUYER_PAY: 'open',
   TRADE_SUCCESS: 'paid',
   TRADE_FINISHED: 'paid',
-  // Either nobody paid in time, or everything was refunded.
+  // The order wasn't paid in time, or everything was refunded.
   TRADE_CLOSED: 'ended',
 }
 

@@ -36,7 +36,7 @@ function answersIn(cells: string[]): Answer[] {
     else if (last)
       last.value = `${last.value.replace(/^(?:全日制|在职)教育$/, '')} ${tickedOptions(cell)}`.trim()
   }
-  // The phone number of somebody else: "紧急联系人 | 罗志明 | 联系电话 | 13900000000".
+  // The phone number of another person: "紧急联系人 | 罗志明 | 联系电话 | 13900000000".
   const other = answers.findIndex(({ label }) => /人$|.姓名$/.test(label) && fieldNamed(label) === 'none')
   return answers.filter(({ label, value }, index) => !/^[无/-]?$/.test(value) && !isIrrelevant(label)
     && (other < 0 || index < other || fieldNamed(label) !== 'phone'))
@@ -101,7 +101,7 @@ export function arrangeForm(lines: Line[]): Line[] {
     const personal = answers
       .map(text => isOfSchool ? text.replace(/^时间(?=：)/, '毕业时间') : text)
       .filter(text => !/^时间：.*\d{4}/.test(text))
-    // "可实习时间：2025年1月-6月" gets its own line, so that nobody takes the answer beside it for a job.
+    // "可实习时间：2025年1月-6月" gets its own line, so that the answer beside it isn't taken for a job.
     const dates = personal.filter(text => periodIn(text)?.period.startTime)
     details.push(...inLines([personal.filter(text => !dates.includes(text)), ...dates.map(text => [text])]))
   }

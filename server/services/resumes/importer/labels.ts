@@ -37,7 +37,7 @@ for (const aim of ['求职', '应聘', '期望', '想找的', '意向', '目标'
   for (const job of ['意向', '目标', '职位', '岗位', '工种', '职务', '职业', '职能', '工作', '方向'])
     fields.set(aim + job, 'expectJob').set(job + aim, 'expectJob')
 }
-/** 现住地址, 家庭详细地址, 户口所在地 and all other labels of where somebody lives or is registered. */
+/** 现住地址, 家庭详细地址, 户口所在地 and all other labels of where a person lives or is registered. */
 for (const home of ['住址', '住地', '住地址', '住所', '居住地', '居住地址', '地址', '详细地址', '所在地', '所在地址']) {
   for (const now of ['', '现', '现在', '目前', '当前', '常', '家庭', '现家庭', '联系', '通讯', '通信', '邮寄', '身份证'])
     fields.set(now + home, 'nowCityName')

@@ -74,7 +74,7 @@ function readable(lines: Line[]) {
   })
 }
 
-/** Some PDFs don't say which characters they show, so that nobody can copy them. Single ones are icons. */
+/** Some PDFs don't say which characters they show, so that their text can't be copied. Single ones are icons. */
 const isUnreadable = (text: string) => text.replace(/[\p{Cc}\p{Co}\uFFFD]/gu, '').length < text.length * 0.75
 
 /** The lines of a Word document, a PDF or a plain text. */

@@ -67,7 +67,7 @@ export const looks = {
   college: (text: string) => !schoolNames.has(text) && (looksLike.college(text) || /^(?:School|Department|Faculty|College) of\b/i.test(text)),
   company: looksLike.company,
   club: looksLike.club,
-  /** A department, but not a team that somebody led: 管理20人团队. */
+  /** A department, but not a team that the applicant led: 管理20人团队. */
   department: (text: string) => looksLike.department(text) && !looksLike.role(text) && !/^(?:带|负责|组建|管理.*[队门])|\d[个名人条层]/.test(text),
   role: (text: string) => jobNames.has(text.toLowerCase())
     || (text.length < (isChinese(text) && !bilingual.test(text) ? 20 : 70) && looksLike.role(text)),

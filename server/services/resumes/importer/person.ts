@@ -59,7 +59,7 @@ function fill(values: Values, facts: PersonFact[]): PersonFact[] {
     // Several wanted jobs or cities: "求职意向：出纳 / 会计助理".
     else if (existing !== value && (field === 'targetCityName' || (field === 'expectJob' && previousFact?.field === field && !unused.includes(previousFact))))
       values[field] = `${existing}、${value}`
-    // A second hometown is only where somebody is registered, and says nothing new.
+    // A second hometown is only where the applicant is registered, and says nothing new.
     else if (!field || (existing !== value && field !== 'hometown'))
       unused.push(fact)
   }
@@ -82,7 +82,7 @@ export function personIn(lines: Line[], wishes: Line[], fileName: string): Perso
   const isJobs = !otherWishes.length && /^[^\s\d:：|｜，；。]{2,20}$/.test(wish) && !homeIn(wish)
   const wishedFor: PersonFact[] = isJobs ? [{ field: 'expectJob', value: wish, text: wish }] : personFacts(wishes)
   const hasWantedJob = wishedFor.some(({ field }) => field === 'expectJob')
-  // The city and the job that somebody wants, without labels: "HRBP | 20-30K | 北京".
+  // The city and the job that the applicant wants, without labels: "HRBP | 20-30K | 北京".
   const wanted = wishedFor.map((fact, index): PersonFact => fact.field === 'nowCityName'
     ? { ...fact, field: 'targetCityName' }
     : !index && !fact.field && !hasWantedJob && fact.text.length < 20 ? { ...fact, field: 'expectJob' } : fact)

@@ -191,7 +191,7 @@ export function personFacts(lines: Line[]): PersonFact[] {
     .replace(/^(\w+) \/ (?=\w+[:：])/gm, (labels, first: string) => fieldNamed(first) ? `${first}/` : labels)
     // Several wanted jobs: "求职意向：列车乘务 / 安检".
     .replace(/(?<=(?:求职|应聘|期望|意向)[\u4E00-\u9FFF]{0,4}[:：][^|｜\n]{1,30}) \/ /g, '、')
-    // Wanted cities after the job: "求职意向：数据分析师 | 上海 / 深圳". Alone, "北京 | 朝阳" is where somebody lives.
+    // Wanted cities after the job: "求职意向：数据分析师 | 上海 / 深圳". Alone, "北京 | 朝阳" is an address.
     .replace(/(?<=(?:求职|应聘|期望|意向)[\u4E00-\u9FFF]{0,4}[:：][^\n]{1,40}[|｜] ?)[\u4E00-\u9FFF]+(?: ?[/、] ?[\u4E00-\u9FFF]+)+/g, (towns) => {
       const all = towns.split(/ ?[/、] ?/)
       return all.every(town => cityIn(town) === town) ? `期望城市：${all.join('、')}` : towns

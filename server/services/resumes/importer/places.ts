@@ -25,7 +25,7 @@ function isPlace(text: string) {
     && /^[市县]?(?:.{1,4}[区县镇市]|(?!.[学校院]|[户人女男]).{2})?$/.test(after))
 }
 
-/** Words before the place where somebody lives. */
+/** Words before the place where the applicant lives. */
 export const livingPrefix = /^(?:现居住?[地于]?|居住[地于]|现住|家?住在?|家在|坐标|base[d in:]*)\s*/i
 
 /** The city of a text that is only a place. */

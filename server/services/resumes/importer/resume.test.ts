@@ -330,7 +330,7 @@ it.each([
     { companyName: '京东集团', jobDescription: '<p>项目：订单拆分（2020.01-2021.02）</p>' },
     { companyName: '用友公司', bumenName: '微信支付', jobName: '产品经理', jobDescription: '' },
   ]],
-  // The line below a job may be its department, but not a team that somebody led, or a project.
+  // The line below a job may be its department, but not a team that the applicant led, or a project.
   ['工作经历\n2012.07-2016.06 荣耀终端 质检员\n电池车间\n2016.07-2018.06 中建三局 施工员\n项目：武汉绿地中心\n2018.07-2020.12 华联商厦 楼层主管\n管理5个部门\n其中2020.03-2020.05 支援武汉分店\n2021.01-至今 中国平安 保险代理人\n电话销售', [
     { companyName: '荣耀终端', bumenName: '电池车间', jobName: '质检员' },
     { companyName: '中建三局', bumenName: '', jobDescription: '<p>项目：武汉绿地中心</p>' },

@@ -145,7 +145,7 @@ function addSchool({ lang, info, sort }: Resume, { school, schoolTexts }: Person
     return []
   }
   const { schoolName: ownName = '', specialtyName, educationBackground: degree } = school
-  // Another school, such as 在职教育, but not a school where somebody works.
+  // Another school, such as 在职教育, but not a school where the applicant works.
   const names = [...schools, ...info.practice ?? []].map(({ schoolName, companyName }) => schoolName || companyName)
   if (ownName && degree !== 0 && !names.some(name => name && (name.includes(ownName) || ownName.includes(name)))) {
     schools.push(school)

@@ -12,7 +12,7 @@ const capitalized = (syllables: string[]) => syllables.join('').replace(/^./, le
 /** A name in pinyin: 西湖 as Xihu. */
 export const inPinyin = (name: string) => capitalized(syllablesOf(name))
 
-/** Surnames of two characters, if a given name follows: 欧阳 alone is somebody called 欧. */
+/** Surnames of two characters, if a given name follows: 欧阳 alone is the surname 欧 with the given name 阳. */
 const doubleSurname = /^(?:欧阳|司马|上官|诸葛|东方|皇甫|尉迟|公孙|慕容|司徒|夏侯|令狐|宇文|长孙|端木|申屠|南宫|呼延|司空|钟离|闻人|濮阳|淳于|鲜于|澹台|完颜|独孤|赫连|轩辕|百里|万俟)./u
 
 /** A name in Western order: 刘思彤 as Sitong Liu. Names such as 阿依努尔·买买提 have that order already. */
