@@ -89,7 +89,7 @@ export const careerPlanSteps: Area = (
     const resume = advice.current(resumes.owned(body.cvId, user))
     careers.change(plan, { cvId: resume.id, cvSc: resume.ranking })
     const { identityType } = users.jobInfo(user) ?? {}
-    subjectTests.saveMajorsOf(resumes.told(resume), plan, formatDate(now()), identityType)
+    subjectTests.saveMajorsOf(resumes.withoutSamples(resume), plan, formatDate(now()), identityType)
   })
 
   const interestIn = (key: string, user: User) => {
@@ -188,7 +188,7 @@ export const careerLeads: Area = ({ get, post }, { careers, personality, resumes
     if (!job || !personalityId)
       return { jobLeadList: [] }
     const resume = resumes.records.get(cvId)
-    const work = resume ? resumes.told(resume).info[0].practice : []
+    const work = resume ? resumes.withoutSamples(resume).info[0].practice : []
     return {
       jobLeadList: leadsFor({
         major: standardMajorName(linkMajorName),

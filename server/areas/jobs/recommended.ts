@@ -15,7 +15,7 @@ const shownSections = ['education', 'practice', 'project'] as const
 export const recommendedResumes: Area = (_, { desk, jobs, messages, onlineResumes, resumes, users }) => {
   function deskEntry(user: User) {
     const wishes = users.jobInfo(user)!
-    const { info: [lists] } = resumes.told(resumes.records.get(user.onlineCvId)!)
+    const { info: [lists] } = resumes.withoutSamples(resumes.records.get(user.onlineCvId)!)
     const entries = shownSections.flatMap(kind => lists[kind].map((entry) => {
       const { name, role = '', text } = sections[kind]
       return [entry[name], entry[role], plainText(entry[text] ?? '')].filter(Boolean).join(' · ')

@@ -59,7 +59,7 @@ export const support: Area = ({ guest, post }, services) => {
           const { id, contact, content, images = [], gmtCreate } = message
           const mentioned = orders.mentionedIn(content)
           const otherOrders = latestOf(message).filter(({ id }) => !mentioned.some(order => order.id === id))
-          const relatedOrders = [...mentioned, ...otherOrders].map(shownOrders.told)
+          const relatedOrders = [...mentioned, ...otherOrders].map(shownOrders.summary)
           const beside = relatedOrders.length ? ['', '点编号可以退款：', ...relatedOrders].join('\n') : ''
           const details = [content, ...images.map(url => `/file/images/${url}`)].join('\n')
           return { id, title: [contact, gmtCreate.slice(5, 16)].filter(Boolean).join(' · '), details, beside }

@@ -237,7 +237,7 @@ export const meetingLinks: Area = (_, services) => {
   /** Participants' contacts, and what they have paid, in case a class is postponed or cancelled. */
   const participants = (group: ProjectClass) =>
     workspaces.members(group).map(({ projectType, sourceId, userId, userName }) => projectType === projectTypes.camp
-      ? shownOrders.told(orders.records.get(sourceId)!)
+      ? shownOrders.summary(orders.records.get(sourceId)!)
       : [userName, reachable(users.get(userId))].filter(Boolean).join('，'))
 
   const classesWith = (meetingUrl: '' | Since, title: string): Pick<Queue, 'remark' | 'waiting' | 'decide'> => ({

@@ -59,7 +59,7 @@ function questionsFor(
     .filter(({ question, topics }) => topics[0] === '面试' && !asked.includes(question))
     .map(question => ({ question: question.question, suggest: interviewReplies.tipFor(question)?.replyInfo ?? '' }))
   const remembered = resumes.remembered(body.resumeId, user)
-  const resume = remembered && resumes.told(remembered)
+  const resume = remembered && resumes.withoutSamples(remembered)
   const [opening, ...others] = practiceQuestions(
     {
       resume,

@@ -60,7 +60,7 @@ export const prediction: Area = ({ get, post }, { bank, aiTasks, now, resumes, s
 
   function factsFor(set: Omit<InterviewGenerateInfo, keyof Stored>, resumeInfo = ''): InterviewFacts {
     const remembered = resumes.remembered(set.resumeId, { id: set.userId })
-    const resume = remembered && resumes.told(remembered)
+    const resume = remembered && resumes.withoutSamples(remembered)
     const earlier = sets.find({ userId: set.userId, resumeId: set.resumeId }).map(({ id }) => id)
     return {
       resume,

@@ -123,7 +123,7 @@ export const tutorObjections: Area = (_, { desk, messages, returns, shownOrders,
         id: item.id,
         title: `${item.serviceName}（${item.extent}）：${userName || userPhone}`,
         details: [
-          shownOrders.told(tutorWork.orderOf(item)),
+          shownOrders.summary(tutorWork.orderOf(item)),
           `学员${userPhone}，导师${tutorWork.tutorOf(item).tutorNameEn}`,
           ...item.steps.map(step => [step.gmt.slice(5, 16), stepName(step), step.note].filter(Boolean).join(' ')),
         ].join('\n'),

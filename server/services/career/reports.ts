@@ -91,7 +91,7 @@ export class CareerReports {
     const { list, fraction } = this.services.advice.check(resume)
     return factsOf({
       plan: this.services.careers.plans.note(plan, { cvSc: 100 - fraction }),
-      resume: this.services.resumes.told(resume),
+      resume: this.services.resumes.withoutSamples(resume),
       basic: this.services.resumes.basic(resume.id),
       advice: list,
       interests: scoresOf(this.services.personality.get(plan.personalityId!, user)),

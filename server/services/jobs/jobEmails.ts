@@ -97,8 +97,8 @@ export class JobEmails {
     const local = resumes.local(user)
     const english = local.find(({ lang }) => lang === 1)
     const resume = resumes.records.get(user.onlineCvId) ?? local.find(({ lang }) => !lang) ?? english
-    const info = resume ? resumes.told(resume).info[0] : {}
-    const inEnglish = english && resumes.told(english).info[0]
+    const info = resume ? resumes.withoutSamples(resume).info[0] : {}
+    const inEnglish = english && resumes.withoutSamples(english).info[0]
     const wishes = store.records('userJobInfo').first({ userId: user.id })
     const wanted = (jobName || wishes?.preferenceJob || '').split(',')
     const isEnclosed = enclosed.some(({ cvId }) => cvId === resume?.id)

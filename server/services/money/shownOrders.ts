@@ -111,7 +111,7 @@ export class ShownOrders {
   }
 
   /** A line about an order for the staff, which leads to its refund. */
-  told = ({ outTradeNo, goodsName, status, totalFee, refundedFee, userId }: Order) => {
+  summary = ({ outTradeNo, goodsName, status, totalFee, refundedFee, userId }: Order) => {
     const state = refundedFee ? `（已退¥${yuan(refundedFee)}）` : status === orderStates.paid ? '' : status ? '（已取消）' : '（未付款）'
     return `订单编号${outTradeNo} ${goodsName} ¥${yuan(totalFee)} ${this.services.users.get(userId)?.tel ?? ''}${state}`
   }

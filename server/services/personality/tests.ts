@@ -223,7 +223,7 @@ export class PersonalityTests {
     const record = this.services.resumes.records.get(cvId)
     if (!record?.delFlag)
       return undefined
-    const resume = this.services.resumes.told(record)
+    const resume = this.services.resumes.withoutSamples(record)
     const { education } = resume.info[0]
     const today = formatDate(this.services.store.now())
     return {

@@ -171,7 +171,7 @@ export class Resumes {
   }
 
   /** The same without text that still comes from a sample. */
-  told(resume: ResumeRecord) {
+  withoutSamples(resume: ResumeRecord) {
     return ownResume(this.shown(resume))
   }
 
