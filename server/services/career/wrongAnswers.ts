@@ -41,13 +41,13 @@ function nearest<Entry>(entries: Entry[], distance: (entry: Entry) => number) {
 const countDifferent = (one: string, other: string) => [...one].filter(letter => !other.includes(letter)).length
 
 /** How many groups of `nearJobs` are so similar that their duties may be the same. */
-const tooSimilar = 2
+const tooSimilarGroups = 2
 
 /** Jobs with other duties. */
 export function differentJobs(job: Job, among: readonly Job[]): Job[] {
   const groups = nearJobs(job)
-  const excluded = new Set(groups.slice(0, tooSimilar).flat())
-  const wider = new Set(groups.slice(tooSimilar).flat())
+  const excluded = new Set(groups.slice(0, tooSimilarGroups).flat())
+  const wider = new Set(groups.slice(tooSimilarGroups).flat())
   const rank = (other: Job) => other.nameOne === job.nameOne ? 0 : wider.has(other) ? 1 : 2
   const others = among.filter(other => other.nameTwo !== job.nameTwo && !excluded.has(professionOf(other)))
   return [0, 1, 2].flatMap(place => others.filter(other => rank(other) === place))
@@ -58,7 +58,7 @@ const entriesOf = (jobs: Job[]) => jobs.map(({ nameThree }) => jobEntries().get(
 
 export function differentJobEntries(entry: JobEntry): JobEntry[] {
   const job = jobNamed(entry.name)!
-  const wider = new Set(nearJobs(job).slice(tooSimilar).flat())
+  const wider = new Set(nearJobs(job).slice(tooSimilarGroups).flat())
   const apart = (other: Job) => other.nameOne === job.nameOne ? 0 : wider.has(other) ? 1 : 4
   const distance = (other: JobEntry) => apart(jobNamed(other.name)!) + countDifferent(entry.letters, other.letters)
   return nearest(entriesOf(differentJobs(job, writtenJobs())), distance)
@@ -67,7 +67,7 @@ export function differentJobEntries(entry: JobEntry): JobEntry[] {
 /** Entries of the same group with other duties: a history teacher for a physics teacher. */
 export function jobEntriesInGroup({ name }: JobEntry): JobEntry[] {
   const job = jobNamed(name)!
-  const isNear = (one: Job, other: Job) => nearJobs(one).slice(0, tooSimilar).flat().includes(other)
+  const isNear = (one: Job, other: Job) => nearJobs(one).slice(0, tooSimilarGroups).flat().includes(other)
   return entriesOf(writtenJobs().filter(other =>
     other.nameTwo === job.nameTwo && other !== job && !isNear(job, other) && !isNear(other, job)))
 }
@@ -114,7 +114,7 @@ export const coursesOfOthers = (entry: MajorEntry, others: MajorEntry[]) =>
 
 const isSimilarTo = (names: string[]) => {
   const own = names.flatMap(name => jobNamed(name) ?? [])
-  const near = new Set(own.flatMap(job => [job, ...nearJobs(job).slice(0, tooSimilar).flat()]))
+  const near = new Set(own.flatMap(job => [job, ...nearJobs(job).slice(0, tooSimilarGroups).flat()]))
   return (name: string) => near.has(jobNamed(name)!)
 }
 
@@ -139,7 +139,7 @@ export function unsuitableMajors(job: Job, own: string[]) {
     !fits(name, job.nameThree) && !isSimilar(name, own) && !classes.includes(parentsOf(name)[1]))
 }
 
-/** Main industries that are similar to another one. */
+/** The most similar ones for each main industry. */
 const similarIndustries: Record<string, string> = {
   互联网与软件: '电子与通信、文化传媒、专业服务',
   电子与通信: '互联网与软件、汽车与机械制造、能源与环保',

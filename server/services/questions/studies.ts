@@ -44,7 +44,7 @@ function compareDegrees(schools: SectionItem[], description: string) {
   const isMinimum = required > 0 && new RegExp(`${degrees[required]}(?:及|或)?以上`).test(description)
   return {
     level,
-    wanted: required,
+    required,
     isBelow: isMinimum && level > 0 && level < required,
     isAbove: required > 0 && level >= required + (isMinimum ? 2 : 1),
   }
@@ -81,7 +81,7 @@ export function studiesOf(info: Info, target: TargetJob, today: string) {
   const graduated = school && !goesOn(school, today) ? endMonth(school) : 0
   const wasBesideWork = !!school && isBesideWork(school, info.practice)
   const mayStudyOn = isStudying ? now >= monthOf(leaving(school?.endTime)) - 12 : graduated > now - 36
-  const { level, wanted, isBelow, isAbove } = compareDegrees(schools, target.description)
+  const { level, required, isBelow, isAbove } = compareDegrees(schools, target.description)
 
   return {
     schools,
@@ -91,14 +91,14 @@ export function studiesOf(info: Info, target: TargetJob, today: string) {
     isNew: !wasBesideWork && (isStudying || (graduated > 0 && now - graduated < 12)),
     wasBesideWork,
     /** The names of both degrees, if they don't match. */
-    degree: isBelow || isAbove ? { degree: degreeNames[level + 2]?.[0], required: degrees[wanted] } : undefined,
+    degree: isBelow || isAbove ? { degree: degreeNames[level + 2]?.[0], required: degrees[required] } : undefined,
     isFar: isUnrelated(target, info, schools),
     holds: {
       学历低于要求: isBelow,
       学历高于要求: isAbove,
       学历不同于要求: isBelow || isAbove,
       读过研: level > 2,
-      本科未读研: level === 2 && wanted < 3 && mayStudyOn,
+      本科未读研: level === 2 && required < 3 && mayStudyOn,
       成绩靠后: isWeak(school),
       在读: isStudying,
       已毕业: graduated > 0,

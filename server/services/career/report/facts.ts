@@ -75,7 +75,7 @@ const nextItem = new RegExp(`\\n|[；;。]\\s*(?=${listNumber})`)
 /** The items of a text, without bullets. Numbered lists may also be written in one line. */
 export const itemsIn = (html: unknown) =>
   plainLines(html).split(nextItem).map(line => line.replace(listMark, '').trim())
-/** Also without the punctuation at the end. 无 and 暂无 become ''. */
+/** Removes the bullet, and the punctuation at the end. 无 and 暂无 become ''. */
 const trimItem = (line: string) => /^(?!暂?无。?$)[\s\S]*[^\s。；;，,]/.exec(line.replace(listMark, ''))?.[0] ?? ''
 const linesOf = (html: unknown) => itemsIn(html).map(line => trimItem(plainText(line))).filter(Boolean)
 /** Words before a certificate or skill, which are removed: "证书：", "持有". But not "英语四级：", nor 有 in 有机化学. */
