@@ -17,7 +17,7 @@ function entryOf(key: SectionKey, work: string) {
   return { ...written, customModuleId: 1, skillorcertInfoEntityList: [{ name: work, describe: work }] as any }
 }
 
-it('hidden and deleted sections of a resume reach nobody but its owner', async () => {
+it('only the owner of a resume gets its hidden and deleted sections', async () => {
   const received: Record<string, unknown> = {}
   /** A language model that never replies. */
   const writer = (name: string) => (facts: unknown) => {

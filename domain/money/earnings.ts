@@ -1,4 +1,4 @@
-/** Earnings can be withdrawn after so many days, as the buyer may still get a refund. */
+/** How many days pass before earnings can be withdrawn, as the buyer may still get a refund. */
 export const frozenDays = 15
 
 /** Minimum balance for a withdrawal in yuan, by tutor grade. */

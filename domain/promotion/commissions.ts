@@ -13,7 +13,7 @@ export const commissionModels = [
 
 export const hasModel = (model: unknown) => commissionModels.some(({ id }) => id === Number(model))
 
-/** The reward in yuan for an invited user who writes a resume within so many days of registering. */
+/** The reward in yuan for an invited user who writes a resume within `days` after registering. */
 export const registration = { reward: 0.5, days: 7 }
 
 /** The commission rate for a membership. `rank`: the buyer is the first, second … paying friend of this month. */

@@ -20,7 +20,7 @@ function community() {
   return { services, ask, member }
 }
 
-it('no response reveals the name or region of somebody who asked anonymously', async () => {
+it('no response reveals the name or region of a user who asked anonymously', async () => {
   const { ask, member, services } = community()
   const [anna, ben] = [member('安娜', '120.24.78.68'), member('小本', '61.139.2.69')]
   const { questionId } = await anna('askQuestionFromCommunityV3', {

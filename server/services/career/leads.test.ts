@@ -14,8 +14,8 @@ it('there are other jobs for every goal, each with its own reason', () => {
 })
 
 it('suggested jobs suit the major and the goal, aren\'t more senior, and are new to the user', () => {
-  const leads = (major: string, job: string, interest: string, ...hasBeen: string[]) =>
-    leadsFor({ major, industry: '医院与诊所', job, interest, formerJobs: hasBeen }).map(({ name }) => name)
+  const leads = (major: string, job: string, interest: string, ...formerJobs: string[]) =>
+    leadsFor({ major, industry: '医院与诊所', job, interest, formerJobs }).map(({ name }) => name)
   expect(leads('历史学', '健康管理师', 'S').join()).not.toMatch(/护士|医生/)
   expect(leads('护理学', '健康管理师', 'S').join()).toMatch('护士')
   expect(leads('护理学', '健康管理师', 'S', '护士')).not.toContain('护士')

@@ -17,7 +17,7 @@ export interface KeptComment extends ContentComment {
 }
 interface Content { id: number, userId: number }
 
-/** At most so many replies are shown below a comment. */
+/** How many replies are shown below a comment at most. */
 const mostReplies = 200
 
 declare module '../../store' {

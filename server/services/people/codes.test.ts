@@ -60,7 +60,7 @@ it('guessing codes is limited, but the owner can still sign in', () => {
   codes.use(tel, 'login', code(tel), stranger)
 })
 
-it('many wrong codes from one address are possible, but nobody can guess endlessly', () => {
+it('many wrong codes from one address are possible, but there is a limit', () => {
   const { attempts, codes, pass, code } = open()
   const [[times]] = limits.guesses.atAll
   // After too many passwords, the message suggests a code.

@@ -16,10 +16,10 @@ interface Invitation extends Stored {
   gmtUsed?: string
 }
 
-/** So many registrations within so many days earn the inviter a job-seeking membership for the same number of days. */
+/** If this number of `friends` register within `days`, the inviter gets a job-seeking membership for as many days. */
 const registrationReward = { friends: 2, days: 7 }
 
-/** Each friend who uses the app earns the inviter days of resume membership, and the last of so many a lifetime one. */
+/** For each friend who uses the app, the inviter gets `days` of resume membership, and for the last a lifetime one. */
 const usageReward = { days: 7, friends: 20 }
 
 declare module '../../store' {

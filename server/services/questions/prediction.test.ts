@@ -104,7 +104,7 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /没有新的经历/,
   ],
   [
-    'somebody who returns to work after years',
+    'an applicant who returns to work after years',
     {
       education: studies('会计学', '2010-06'),
       practice: [
@@ -117,7 +117,7 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /还没有找到|毕业 \d|读研|考公务员|照顾|读会计学时/,
   ],
   [
-    'somebody with years of work whose school still has the end date 至今',
+    'an applicant with years of work whose school still has the end date 至今',
     {
       education: [{ schoolName: '南方大学', specialtyName: '历史学', educationBackground: 4, startTime: '2018-09', ifNow: 1 }],
       practice: [{ companyName: '江城银行', jobName: '数据分析师', startTime: '2022-07', ifNow: 1 }],
@@ -149,7 +149,7 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /还没有找到/,
   ],
   [
-    'somebody without a certain employer',
+    'an applicant without a certain employer',
     { education: studies('行政管理', '2026-06') },
     { jobName: '行政专员', companyName: '还没想好' },
     [/行政专员/],
@@ -265,7 +265,7 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     /考了PostgreSQL|熟练使用|“从早|Spring(?! Cloud Alibaba| ?Boot)/,
   ],
   [
-    'somebody whose job title exists in every field',
+    'an applicant whose job title exists in every field',
     { education: studies('考古学', '2025-06'), practice: [{ companyName: '省考古研究院', jobName: '考古实习生', startTime: '2024-07', endTime: '2025-01' }] },
     { jobName: '研究员', companyName: '省考古研究院', description: '' },
     [/省考古研究院/, /研究员/],

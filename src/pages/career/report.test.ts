@@ -56,7 +56,7 @@ it('a report is bought, read and exported', async () => {
   await expect(http.get('ignore/toWord/resume/:cover/:careerId', { cover: 1, careerId })).rejects.toThrow('请先解锁报告')
 })
 
-it('a right unlocks one report, and those from the school are used first', async () => {
+it('a prepaid use unlocks one report, and those of the school come first', async () => {
   const app = await openApp(`/pages/career/reportLock?careerId=${careerId}`, { as: student, at, given: (services, user) => {
     given(services, user)
     planned(services, user!, people.nurse, 'a-second-plan-here')

@@ -194,7 +194,7 @@ it('notes on homework are shown after signing in', async () => {
   await app.sees('学校布置的测评')
 })
 
-it('if classmates have used the last right of the school, the price is shown', async () => {
+it('if classmates have used the last prepaid use of the school, the price is shown', async () => {
   const app = await openApp('/pages/index/index', { as: student, given(services, user) {
     answerTest(1, 93)(services, user)
     services.personality.records.update(services.personality.get(key, user!).id, { status: 1, result: 'ENFJ' })

@@ -73,7 +73,7 @@ export class Declined extends Error {
   }
 }
 
-/** Cuts a text to so many bytes in UTF-8. */
+/** Cuts a text that has more than these `bytes` in UTF-8. */
 export function truncated(text: string, bytes: number) {
   const room = new Uint8Array(bytes)
   return new TextDecoder().decode(room.subarray(0, new TextEncoder().encodeInto(text, room).written))

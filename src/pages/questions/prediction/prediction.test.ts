@@ -159,7 +159,7 @@ it('an answer that was written on another device is only replaced if the user ag
   expect(interviewReplies.of(app.user, questionId)!.replyInfo).toContain('我先问清楚')
 })
 
-it('aI points are only promised if the answer will earn some', async () => {
+it('users are only promised AI points if the answer will earn some', async () => {
   const app = await opened(0)
   const { bank, interviewReplies, store } = app.services
   const write = async (questionId: number) => {
