@@ -122,7 +122,7 @@ export function planned(services: Services, user: User, person: Person, key = `p
   const [major, industry, job] = person.goals.map(([name, right], index) =>
     careers.tests.get(tested(services, key, user, (index + 1) as SubjectKind, name, right))!,
   )
-  return careers.change(careers.aim(careers.get(key, user), { major, industry, job }), {
+  return careers.change(careers.setGoals(careers.get(key, user), { major, industry, job }), {
     cvId: resume.id,
     cvSc: resume.ranking,
     personalityId: test.key,

@@ -8,7 +8,7 @@ import { findSchools, schools } from '@domain/tables/schools'
 import { cityOfIp } from '../ipLocation'
 import { lazy } from '../lazy'
 import { isTestable } from '../services/career/library'
-import { subjectsCalled } from '../services/career/search'
+import { searchSubjects } from '../services/career/search'
 import { searchJobs } from '../services/professions/professions'
 
 const uniqueByName = <Entry extends { value: string }>(entries: Entry[]) => {
@@ -26,8 +26,8 @@ function suggestions<Row extends object>(rows: readonly Row[], name: keyof Row, 
   return uniqueByName([...first, ...matches]).slice(0, 50)
 }
 
-const findMajors = (text: string) => subjectsCalled(1, text)
-const findIndustries = (text: string) => subjectsCalled(2, text).filter(isTestable)
+const findMajors = (text: string) => searchSubjects(1, text)
+const findIndustries = (text: string) => searchSubjects(2, text).filter(isTestable)
 const findSchoolNames = (text: string) =>
   findSchools(text).slice(0, 50).map(({ id, name }) => ({ id, value: name }))
 

@@ -130,7 +130,7 @@ export const careerPlanSteps: Area = (
       const industry = goalOf(plan, linkIndustryLinkId ?? 0, 2, '请选择行业目标！')
       const job = goalOf(plan, linkJobLinkId ?? 0, 3, '请选择职位目标！')
       const major = goalOf(plan, linkMajorLinkId ?? 0, 1, '请选择专业背景依托！')
-      careers.aim(plan, { major, industry, job })
+      careers.setGoals(plan, { major, industry, job })
     }
     if (ifSkipSupp === 1 && !suppReason)
       throw new Refusal('请补充你选择当前职业目标的主要原因！')

@@ -2,9 +2,9 @@ import type { Area } from '../../api'
 import { subjectKinds } from '@domain/career/subjects'
 import { industries, industryTree } from '@domain/tables/industries'
 import { bookSearch, booksFor, isTestable, mainIndustries, majorTree, subjectNamed, subjectOf } from '../../services/career/library'
-import { reportsBeside, subjectPage } from '../../services/career/pages'
+import { reportsFor, subjectPage } from '../../services/career/pages'
 import { similarSubjectFor } from '../../services/career/questions'
-import { subjectsCalled } from '../../services/career/search'
+import { searchSubjects } from '../../services/career/search'
 
 /** The encyclopedia of majors, industries and jobs. */
 export const careerSubjects: Area = ({ guest }, { bank }) => {
@@ -24,7 +24,7 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
         sections: industry.sections,
       },
       careerIndustryVideoList: industry.films.map(({ name: linkName, url: linkUrl }) => ({ linkName, linkUrl })),
-      careerIndustryReportList: reportsBeside(industry),
+      careerIndustryReportList: reportsFor(industry),
     }
   })
   guest.get('career/newjobthreewiki/queryJobWikiByJobId', ({ query }) => {
@@ -63,7 +63,7 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
   }))
 
   guest.get('career/majorinfo/queryMajorListByKeyword', ({ query }) => ({
-    majorList: subjectsCalled(1, query.keywords).map(({ id, name, parents: [level1Name, level2Name] }) => ({
+    majorList: searchSubjects(1, query.keywords).map(({ id, name, parents: [level1Name, level2Name] }) => ({
       id,
       majorName: name,
       level1Name,
@@ -71,7 +71,7 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
     })),
   }))
   guest.get('career/careerindustryinfo/queryIndustryByKeyword', ({ query }) => ({
-    careerIndustryList: subjectsCalled(2, query.keyword).map(({ id, name: industryName, parents: [level1Name = ''] }) =>
+    careerIndustryList: searchSubjects(2, query.keyword).map(({ id, name: industryName, parents: [level1Name = ''] }) =>
       ({ id, industryName, level1Name, level2Name: level1Name })),
   }))
   guest.get('career/majorinfo/checkMajorByName', ({ query }) => {

@@ -127,7 +127,7 @@ export function storyOf(kind: Subject['kind'], id: number) {
 }
 
 const reportOn = (name: string) => `${name}行业研究报告`
-export const reportsBeside = (industry: Subject) => hasEntry(industry) ? [{ linkName: reportOn(industry.name) }] : []
+export const reportsFor = (industry: Subject) => hasEntry(industry) ? [{ linkName: reportOn(industry.name) }] : []
 
 /** A printable report on an industry, from its page and those of its jobs. */
 export function industryReport(title: string) {

@@ -96,7 +96,7 @@ export class Careers {
   }
 
   /** Sets the goals of a plan, each by a finished test. */
-  aim(plan: StoredPlan, { major, industry, job }: Record<'major' | 'industry' | 'job', StoredSubjectTest>) {
+  setGoals(plan: StoredPlan, { major, industry, job }: Record<'major' | 'industry' | 'job', StoredSubjectTest>) {
     return this.change(plan, {
       linkMajorLinkId: major.id,
       linkMajorId: major.linkId,

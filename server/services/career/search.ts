@@ -20,7 +20,7 @@ function isLike(text: string, name: string) {
  * Searches for majors or industries: by the beginning of their name, any part of it, its meaning, the name of their
  * category, and abbreviations. Without a result, it searches again without endings as in 历史系, 服装厂 or 早教中心.
  */
-export function subjectsCalled(kind: 1 | 2, text: string): Subject[] {
+export function searchSubjects(kind: 1 | 2, text: string): Subject[] {
   // No name is longer, and a text that ends with many 店 would lead to as many searches.
   const wanted = text.trim().toLowerCase().slice(0, 64)
   if (!wanted)
@@ -38,6 +38,6 @@ export function subjectsCalled(kind: 1 | 2, text: string): Subject[] {
   if (found.size || !subject)
     return [...found].slice(0, 50)
   // Every shop is also a 门店.
-  const also = place === '店' && wanted !== '门店' ? subjectsCalled(kind, '门店') : []
-  return [...new Set([...subjectsCalled(kind, subject), ...also])]
+  const also = place === '店' && wanted !== '门店' ? searchSubjects(kind, '门店') : []
+  return [...new Set([...searchSubjects(kind, subject), ...also])]
 }

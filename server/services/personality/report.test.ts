@@ -2,7 +2,7 @@
 import type { Facts, LatestWork } from './chapters'
 import { plainLines } from '@domain/richText'
 import { expect, it } from 'vitest'
-import { analysed } from './report'
+import { writeAnalyses } from './report'
 
 it('the detailed report has more chapters, and similar scores of interests are mentioned', () => {
   const facts: Facts = {
@@ -13,7 +13,9 @@ it('the detailed report has more chapters, and similar scores of interests are m
     largeModelId: 1,
   }
   const chapters = (changes: Partial<Facts> = {}) =>
-    Object.fromEntries(analysed({ ...facts, ...changes }).chapters!.map(({ name, html }) => [name, plainLines(html)]))
+    Object.fromEntries(
+      writeAnalyses({ ...facts, ...changes }).chapters!.map(({ name, html }) => [name, plainLines(html)]),
+    )
   expect(Object.keys(chapters({ largeModelId: 2 })).length).toBeGreaterThan(Object.keys(chapters()).length + 3)
 
   const interested = { linkId: 2 as const, result: 'SICRAE', scores: { R: 40, I: 78, A: 30, S: 80, E: 20, C: 50 } }
@@ -22,7 +24,7 @@ it('the detailed report has more chapters, and similar scores of interests are m
 })
 
 it('the next steps depend on whether the user has had the wanted job', () => {
-  const report = (workYear: string, work?: LatestWork, jobName = '护士') => analysed({
+  const report = (workYear: string, work?: LatestWork, jobName = '护士') => writeAnalyses({
     ...{ linkId: 1, result: 'ISFJ', jobName, workYear, largeModelId: 1 },
     resume: work && { work },
   })
@@ -46,7 +48,7 @@ it('the next steps depend on whether the user has had the wanted job', () => {
   expect(report('5-10年', math, '教师').feasibility).toContain('以中学数学教师为例')
   expect(report('在校生', undefined, '教师').feasibility).toContain('可以是好几种岗位')
   const chemist = { majors: ['应用化学'] }
-  expect(analysed({ linkId: 1, result: 'ISFJ', jobName: '研发工程师', workYear: '在校生', largeModelId: 1, resume: chemist }).feasibility)
+  expect(writeAnalyses({ linkId: 1, result: 'ISFJ', jobName: '研发工程师', workYear: '在校生', largeModelId: 1, resume: chemist }).feasibility)
     .toContain('以化工工程师为例')
   // Jobs that aren't in the table are described by a similar one.
   expect(report('1-3年', undefined, '外卖骑手').feasibility).toContain('和外卖骑手最接近的是快递员')

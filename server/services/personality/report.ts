@@ -127,7 +127,7 @@ function development(facts: Facts, { advice, weaknesses, closing }: Character) {
 const withHeading = (heading: string, html: string) => `<h2>${heading}</h2>${html}`
 
 /** Writes a report about the result of the test and the wanted job. */
-export function analysed(given: Facts): Analyses {
+export function writeAnalyses(given: Facts): Analyses {
   const facts = { ...given, jobName: titleMeant(given.jobName) }
   const { linkId, result } = facts
   const type = character(facts)

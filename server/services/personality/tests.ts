@@ -16,7 +16,7 @@ import { own, Refusal } from '../../refusals'
 import { jobMeant } from '../professions/professions'
 import { majorsOf } from '../questions/studies'
 import { hasEnded, monthOf } from '../resumes/periods'
-import { analysed, interestOf, mbtiTypeOf } from './report'
+import { interestOf, mbtiTypeOf, writeAnalyses } from './report'
 
 declare module '../../store' {
   interface Kinds {
@@ -82,7 +82,7 @@ export class PersonalityTests {
     this.records = store.records('personalityTest')
     aiTasks.offers('personalityReport', {
       name: '测评报告',
-      write: analysed,
+      write: writeAnalyses,
       keep: (id, analyses) => this.records.update(id, { analyses }),
     })
   }

@@ -66,7 +66,7 @@ function requirementsFor(job: Job, { tools, certificates }: Work, workYear: stri
 }
 
 const numbered = (list: string[]) => list.map((line, index) => `${index + 1}. ${line}`).join('\n')
-export const laidOut = (duties: string[], demands: string[]) => `岗位职责：\n${numbered(duties)}\n\n任职要求：\n${numbered(demands)}`
+export const formatDescription = (duties: string[], demands: string[]) => `岗位职责：\n${numbered(duties)}\n\n任职要求：\n${numbered(demands)}`
 
 /** A typical description of a job. For an unknown job it only says what is true of most jobs. */
 export function describeJob(facts: JobFacts) {
@@ -77,7 +77,7 @@ export function describeJob(facts: JobFacts) {
   const category = ['', '在校生', '1年以内'].includes(workYear) ? '实习与管培' : '其他工作'
   const general = (mark: string) => linesOf(category, mark).map(line => line.replace('{job}', jobName))
   const requirements = job && work ? requirementsFor(job, work, workYear) : general('+ ')
-  return laidOut(
+  return formatDescription(
     work ? work.duties.slice(0, 6) : general('- '),
     [experience[workYear] ?? '有相关的学习或工作经历', ...requirements],
   )

@@ -1,4 +1,4 @@
-import { describeJob, laidOut } from '../../questions/jobDescription'
+import { describeJob, formatDescription } from '../../questions/jobDescription'
 import { modelTask } from '../asked'
 
 export const jobDescription = modelTask({
@@ -8,5 +8,5 @@ draft是按规则写的初稿，其中的工具、证书和年限都属实，可
   data: (facts, draft) => ({ ...facts, draft }),
   form: { duties: ['text'], demands: ['text'] },
   textOf: ({ duties, demands }) =>
-    duties.length && demands.length ? laidOut(duties.slice(0, 8), demands.slice(0, 8)) : undefined,
+    duties.length && demands.length ? formatDescription(duties.slice(0, 8), demands.slice(0, 8)) : undefined,
 })

@@ -1,6 +1,6 @@
 import { escapeHtml, plainText } from '@domain/richText'
 import { list, paragraph } from '../../personality/chapters'
-import { analysed } from '../../personality/report'
+import { writeAnalyses } from '../../personality/report'
 import { modelTask } from '../asked'
 import { unfoundedClaims } from '../unfounded'
 
@@ -8,7 +8,7 @@ const headingOf = (html: string) => /^<h2>.*?<\/h2>/.exec(html)?.[0] ?? ''
 
 /** Rewrites the three analyses of a report. The other chapters stay as the rules have written them. */
 export const personalityReport = modelTask({
-  writeByRules: analysed,
+  writeByRules: writeAnalyses,
   task: `改写测评报告里的三段分析，说给本人听。feasibility讲这个类型的人做jobName哪里顺手、哪里要练；careerPlan是按workYear分步的计划，每步一条；development是平时怎样发展。
 analyses是按规则写的初稿，判断不变，写得更具体、更连贯。每段三到六条，每条一到三句，不带标题。`,
   data: ({ result, jobName, workYear }, { feasibility, careerPlan, development }) => ({
