@@ -1,4 +1,5 @@
 import type { ItemState } from '../tutors/itemStates'
+import type { TutorState } from '../tutors/tutorStates'
 import type { Flag } from './people'
 import type { Stored } from './stored'
 
@@ -6,11 +7,7 @@ import type { Stored } from './stored'
 export interface TutorInfo extends Stored {
   /** The tutor's account. Sample tutors may have none. */
   userId?: number
-  /**
-   * 0: has applied. 1: teaches and sells services. 4: has left.
-   * Tutors who only teach lessons are at 3 once they have registered, and at 2 once the staff have accepted them.
-   */
-  status: 0 | 1 | 2 | 3 | 4
+  status: TutorState
   /** The display name. */
   tutorNameEn: string
   photo: string
@@ -166,7 +163,7 @@ export interface ServiceItem extends Stored, Omit<ChosenService, 'serviceFrom'> 
   tutorId: number
   /** One of `itemStates`. */
   serviceStatus: ItemState
-  /** The snapshot of the resume that the tutor works on, taken at the payment; 0 for none. */
+  /** A snapshot of the buyer's resume, which the tutor works on; 0 for none. */
   submitCvId: number
   /** The tutor's latest version of the resume, and of a letter. */
   tutorSubmitCvId: number
@@ -175,8 +172,9 @@ export interface ServiceItem extends Stored, Omit<ChosenService, 'serviceFrom'> 
   gmtEndService: string
   /** 1: both sides have agreed on the time of the talk. */
   ifTimeConfirmed: Flag
-  /** The deadline for answering a question, and when its consultation closes automatically. */
+  /** The deadline for answering a question. */
   gmtAnswerUntil: string
+  /** When the service is confirmed automatically, or the consultation ends. */
   gmtAutoConfirmService: string
   question: string
   questionImages: string[]

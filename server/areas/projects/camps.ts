@@ -6,10 +6,10 @@ import { packageTitle, termHasBegun } from '@domain/projects/camps'
 import { projectFee } from '@domain/projects/prices'
 import { projectTypes } from '@domain/projects/workspace'
 import { campPosters } from '@domain/promotion/items'
+import { tutorStates } from '@domain/tutors/tutorStates'
 import { check, Refusal } from '../../refusals'
 import { foundPage } from '../../services/answers'
 import { tutorVouchers } from '../../services/money/coupons'
-import { tutorStates } from '../../services/tutors/tutors'
 
 const coursesOf = ({ camps, courses }: Pick<Services, 'camps' | 'courses'>, packages: CampPackage[]) =>
   courses.records.find({ courseName: packages.flatMap(campPackage => camps.courseNames(campPackage)) })

@@ -5,9 +5,9 @@ import { firstFault } from '@domain/forms'
 import { tutorApplication } from '@domain/tutors/application'
 import { itemStates, unfinished } from '@domain/tutors/itemStates'
 import { tutorTypes } from '@domain/tutors/services'
+import { teachingStates, tutorStates } from '@domain/tutors/tutorStates'
 import { check, Refusal } from '../../refusals'
 import { shownUser } from '../../services/people/users'
-import { teachingStates, tutorStates } from '../../services/tutors/tutors'
 import { renameInCourses } from './offers'
 
 declare module '../../store' {

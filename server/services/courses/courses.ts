@@ -4,9 +4,9 @@ import type { Records } from '../../store'
 import { formatLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { operator } from '@domain/operator'
+import { teachingStates, tutorStates } from '@domain/tutors/tutorStates'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
-import { teachingStates, tutorStates } from '../tutors/tutors'
 import { howLessonsLook } from './films'
 
 /** A user's access to a course, and the order that gave it: for the course itself, or for a camp that includes it. */

@@ -6,10 +6,10 @@ import { orderTypes } from '@domain/money/orders'
 import { campObstacle, termHasBegun } from '@domain/projects/camps'
 import { isClosed, kindCodes, kindNames } from '@domain/projects/kinds'
 import { projectTypes } from '@domain/projects/workspace'
+import { teachingStates } from '@domain/tutors/tutorStates'
 import { Refusal } from '../../refusals'
 import { answering } from '../answers'
 import { Marks } from '../community/marks'
-import { teachingStates } from '../tutors/tutors'
 import { courseNamesIn, openTerms, sorted } from './offers'
 
 declare module '../../store' {

@@ -6,6 +6,7 @@ import { basePrice, newCustomerPrice, subsidisedOrders } from '@domain/tutors/fe
 import { isQuestion } from '@domain/tutors/items'
 import { itemStates, unfinished } from '@domain/tutors/itemStates'
 import { serviceCategories, tutorIndustries } from '@domain/tutors/services'
+import { tutorStates } from '@domain/tutors/tutorStates'
 import { CacheById } from '../../cache'
 import { plain, subjectOf } from '../answers'
 import { stepsFrom } from '../jobs/match'
@@ -103,7 +104,7 @@ export class TutorMarket {
     const { store, tutors, evaluations, tutorWork: work } = services
     this.offers = store.records('serviceOffer')
     const eachTutor = <Value>(make: (id: number) => Value | undefined) =>
-      new CacheById(() => tutors.records.find({ status: 1 }).map(({ id }) => [id, make(id)]), make)
+      new CacheById(() => tutors.records.find({ status: tutorStates.selling }).map(({ id }) => [id, make(id)]), make)
     this.pastJobs = eachTutor((id) => {
       const tutor = tutors.get(id)
       return tutor && [tutor.job, tutor.position, ...tutor.experiences.map(({ position }) => position)]
@@ -171,7 +172,7 @@ export class TutorMarket {
   private entry(tutorId: number): Entry | undefined {
     const stored = this.services.tutors.records.get(tutorId)
     const own = this.offers.find({ tutorId })
-    if (stored?.status !== 1 || !own.length)
+    if (stored?.status !== tutorStates.selling || !own.length)
       return undefined
     const { id, tutorNameEn, photo, job, fileName, industry, ifCertification, ifFirstOrderDiscount } = stored
     const figures = this.shownFigures(stored)

@@ -1,6 +1,7 @@
 import type { Draft, StoredTutor, TutorInfo } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
+import { teachingStates, tutorStates } from '@domain/tutors/tutorStates'
 import { check } from '../../refusals'
 
 declare module '../../store' {
@@ -16,7 +17,7 @@ declare module '..' {
 export const provides: Provides = { tutors: ({ store }) => new Tutors(store) }
 
 export const blankTutor: Draft<StoredTutor> = {
-  status: 0,
+  status: tutorStates.applied,
   tutorNameEn: '',
   tutorName: '',
   phoneNumber: '',
@@ -36,11 +37,6 @@ export const blankTutor: Draft<StoredTutor> = {
   ifCertification: 0,
   ifFirstOrderDiscount: 0,
 }
-
-/** The values of `TutorInfo.status`. */
-export const tutorStates = { applied: 0, selling: 1, lecturing: 2, registered: 3, left: 4 } as const
-/** The states of tutors who teach lessons. */
-export const teachingStates = [tutorStates.selling, tutorStates.lecturing]
 
 /** Tutors. Unless a method says otherwise, it only finds those who currently sell services. */
 export class Tutors {
