@@ -63,7 +63,8 @@ export const tutorTypes = ['国内导师', '海外导师'] as const
 /** Industries of tutors, and of the jobs that buyers want. */
 export const tutorIndustries = industryTree.map(({ id, label }) => ({ industryid: id, name: label }))
 
-export const tutorOrders = [
+/** The sort orders of the tutor search. */
+export const tutorSorts = [
   { id: 1, name: '综合排序' },
   { id: 2, name: '评分最高' },
   { id: 3, name: '服务最多' },
