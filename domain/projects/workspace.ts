@@ -155,6 +155,7 @@ export interface ProjectPractice {
   projectResourcesInfoList: ProjectResource[]
 }
 
+/** A classmate's homework in a list. */
 export interface ClassmatesWork extends Pick<ShownSubmit, 'id' | 'title' | 'gmtModify'> { userName: string, headImg: string }
 
 /** A tutor's service that is included in a project. Without an id if no tutor offers it any more. */
@@ -225,7 +226,7 @@ export interface Workspace extends Pick<Participation, 'userName' | 'ifAgreement
   ifEnd: 0 | 1 | -1
   /** 1: all homework was handed in. */
   ifGraduation: Flag
-  /** The id that the app uses for it, whatever address led here. */
+  /** The `applyId` for links to this workspace. The address that was opened may have had none. */
   applyId: number
   /** The project with its term, or the camp. */
   projectId: number

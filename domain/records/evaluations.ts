@@ -12,7 +12,7 @@ export interface Evaluation extends Stored {
   /** The order and its buyer. Both are 0 in a sample evaluation. */
   orderId: number
   userId: number
-  /** The evaluated service: an order from a tutor can have several. */
+  /** The evaluated service of a tutor. An order can have several. */
   serviceItemId?: number
   /** The author's name in a sample evaluation. */
   userName: string

@@ -45,7 +45,7 @@ export const isCoaching = ({ serviceFixedId }: Pick<ServiceItem, 'serviceFixedId
 export const isResume = ({ submitCvId = 0, ...item }: Kind & { submitCvId?: number }) =>
   [1, 2].includes(item.serviceFixedId) || (isRevision(item) && !isLetter(item) && submitCvId > 0)
 
-/** The id of the resume that the buyer has handed in, or 0. Resume revisions have their own, others share one. */
+/** The id of the buyer's resume, or 0. Each resume revision has its own; other services use the order's. */
 export const handedInResume = ({
   serviceFixedId,
   userSubmitCvId,
@@ -69,7 +69,7 @@ export const resultName = (item: Kind) => isTalk(item) ? '小结' : isLetter(ite
 
 export function canMove(item: ItemWithState, to: ItemState, by: Actor) {
   const moves = isQuestion(item) ? questionMoves : workMoves
-  return moves.some(([from, next, mover]) => from.includes(item.serviceStatus) && next === to && mover === by)
+  return moves.some(([from, next, actor]) => from.includes(item.serviceStatus) && next === to && actor === by)
 }
 
 /** The address of the page that shows an item to its buyer or its tutor. */

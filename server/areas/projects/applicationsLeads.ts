@@ -39,12 +39,12 @@ export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk, n
     consultationOf(id)?.name ?? projects.records.get(programmeOf(id)?.projectId)?.projectName
 
   /** A repeated request from the same phone number creates no second entry, so visitors are called only once. */
-  const keep = ({ projectId, phone, ...lead }: Omit<Draft<Lead>, 'ifCalled'>) =>
+  const saveLead = ({ projectId, phone, ...lead }: Omit<Draft<Lead>, 'ifCalled'>) =>
     leads.put({ projectId, phone: bareNumber(phone), ifCalled: 0 }, lead)
 
   guest.post('app/applyproject/submitApply', ({ body }) => {
     check(firstFault(leadFields, body))
-    keep({ ...body, promoteId: 0 })
+    saveLead({ ...body, promoteId: 0 })
   })
 
   guest.post('app/applyproject/saveQMRVApply', ({ body, caller }) => {
@@ -56,7 +56,7 @@ export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk, n
     const isWaiting = leads.count({ phone, projectId, ifCalled: 0 }) > 0
     if (consultationOf(projectId) && today >= consultationsADay && !isWaiting)
       throw new Refusal('今天约满了，名额每天零点更新')
-    keep({ ...lead, url: '' })
+    saveLead({ ...lead, url: '' })
     return { courseId: courses.records.first({ courseName: trialCourse })?.id ?? 0 }
   })
 

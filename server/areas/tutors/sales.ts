@@ -6,7 +6,7 @@ import { own } from '../../refusals'
 import { tutorVouchers } from '../../services/money/coupons'
 import { orderRequest } from '../../services/tutors/sales'
 
-/** Orders from tutors. They are paid like all other orders; `tutorWork` has the calls for the work that follows. */
+/** Orders of tutors' services. They are paid like all others; `tutorWork` has the calls for the work that follows. */
 export const tutorOrders: Area = (
   { get, post },
   { earnings, orders, sales, shownWork, tutorSales, tutorWork, workspaces },

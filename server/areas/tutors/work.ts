@@ -3,7 +3,7 @@ import type { ListedLesson, ListedServiceItem, ServiceItem } from '@domain/recor
 import type { Area, Call } from '../../api'
 import { shortened } from '@domain/excerpts'
 import { isHeldOnline } from '@domain/projects/workspace'
-import { itemPage, stepName } from '@domain/tutors/items'
+import { isCoaching, itemPage, stepName } from '@domain/tutors/items'
 import { itemStates } from '@domain/tutors/itemStates'
 import { check, Refusal } from '../../refusals'
 import { evaluationPoster } from '../../services/posters'
@@ -158,13 +158,13 @@ export const tutorRevisions: Area = ({ get, post }, { resumes, revisions, tutorW
   post('app/serviceorder/user/returnResult', ({ user, body }) => revisions.returnResult(tutorWork.of(body.id, user, 'buyer').item, body.note))
 
   post('app/tutor/userserviceorder/v2/updateRelateSubmitCv', ({ user, body }) => {
-    const items = tutorWork.records.find({ orderId: body.id, userId: user.id, serviceFixedId: 9 })
+    const items = tutorWork.records.find({ orderId: body.id, userId: user.id }).filter(isCoaching)
     revisions.handIn(items, resumes.owned(body.submitCvId, user))
   })
 
-  const keep = ({ user, params }: Call<'app/tutor/userserviceorder/sendTutorCvToMyCvList/:id'>) => revisions.saveResume(params.id, user)
-  get('app/tutor/userserviceorder/sendTutorCvToMyCvList/:id', keep)
-  post('app/tutor/userserviceorder/sendTutorCvToMyCvList/:id', keep)
+  const saveResume = ({ user, params }: Call<'app/tutor/userserviceorder/sendTutorCvToMyCvList/:id'>) => revisions.saveResume(params.id, user)
+  get('app/tutor/userserviceorder/sendTutorCvToMyCvList/:id', saveResume)
+  post('app/tutor/userserviceorder/sendTutorCvToMyCvList/:id', saveResume)
   post('tutor/userserviceorder/v2/sendTutorEmailToMyEmailList', ({ user, body }) => revisions.saveLetter(body, user))
 }
 

@@ -38,7 +38,7 @@ export class Films {
   /** The script of a lesson. It tells the length before there is a video. */
   story(source: LessonInCourse) {
     const { id } = source.lesson
-    const story = this.stories.get(id) ?? this.tell(source)
+    const story = this.stories.get(id) ?? this.createStory(source)
     this.stories.set(id, story)
     return story
   }
@@ -48,7 +48,7 @@ export class Films {
   }
 
   async make(source: LessonInCourse, caller: string, small = false) {
-    const story = { ...this.tell(source, draw), ...small && { small } }
+    const story = { ...this.createStory(source, draw), ...small && { small } }
     const { id } = source.lesson
     this.paths.set(`${id}-${small}`, await this.film(`lesson-${id}`, story, caller))
   }
@@ -87,7 +87,7 @@ export class Films {
     return createHmac('sha256', this.secret).update(parts.join('-')).digest('hex')
   }
 
-  private tell({ course, lesson }: LessonInCourse, draw?: Draw) {
+  private createStory({ course, lesson }: LessonInCourse, draw?: Draw) {
     const text = texts[`./texts/lessons/${course.name}.md`] ?? ''
     const sections = text.split(/^# /m).map(part => part.split(/\n(.*)/s))
     const [, content = ''] = sections.find(([title]) => title.trim() === lesson.directoryName) ?? []

@@ -111,7 +111,7 @@ export class Camps {
     return this.startFor({ id: userId }, this.packages.get(goodsId)!, paid) || (paid ? formatDate(addDays(paid, 1)) : '')
   }
 
-  /** Finds the paid orders for a term, or for the whole camp. */
+  /** A query for the paid orders of a term, or of the whole camp. */
   private paidFor(scope: { campId: number, termId?: number }) {
     return { orderType: orderTypes.camp, goodsId: this.packages.find(scope).map(({ id }) => id), status: 1 } as const
   }

@@ -4,8 +4,8 @@ import { addDays, formatDate } from '@domain/dates'
 /** The values that lists of projects, camps and courses are sorted by. Closed offers are always last. */
 interface SortValues { id: number, price: number, taken: number, clicks: number, isClosed?: boolean }
 
-/** The comparisons for the ids of `projectSorts`. By default popular offers come first. */
-const orders: ((a: SortValues, b: SortValues) => number)[] = [
+/** How to compare offers for each id of `projectSorts`. By default popular offers come first. */
+const comparisons: ((a: SortValues, b: SortValues) => number)[] = [
   (a, b) => (b.taken * 10 + b.clicks) - (a.taken * 10 + a.clicks),
   (a, b) => b.taken - a.taken,
   (a, b) => b.id - a.id,
@@ -14,10 +14,10 @@ const orders: ((a: SortValues, b: SortValues) => number)[] = [
 ]
 
 export const sorted = <T>(list: T[], sortType: number | undefined, valuesOf: (entry: T) => SortValues) => {
-  const order = orders[sortType ?? 0] ?? orders[0]
+  const compare = comparisons[sortType ?? 0] ?? comparisons[0]
   return list
     .map(entry => ({ entry, values: valuesOf(entry) }))
-    .sort((a, b) => Number(!!a.values.isClosed) - Number(!!b.values.isClosed) || order(a.values, b.values))
+    .sort((a, b) => Number(!!a.values.isClosed) - Number(!!b.values.isClosed) || compare(a.values, b.values))
     .map(({ entry }) => entry)
 }
 

@@ -103,7 +103,7 @@ export class ProjectClasses {
       .filter(group => this.tutorOf(group)?.userId === user.id)
   }
 
-  /** A homework by its id, and the name of its project. */
+  /** An assignment by its id, and the name of its project. */
   practice(practiceId: number) {
     const group = this.records.get(classIdOf(practiceId))!
     return { projectName: this.projectName(group), practice: this.programme(group).practices[practiceId % 1000 - 1] }

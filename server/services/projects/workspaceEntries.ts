@@ -2,6 +2,7 @@ import type { EducationEntry } from '@domain/projects/applications'
 import type { ProjectClass, ProjectType } from '@domain/projects/workspace'
 import type { Provides, Services } from '..'
 import { orderTypes } from '@domain/money/orders'
+import { projectTypes } from '@domain/projects/workspace'
 import { own, Refusal } from '../../refusals'
 
 declare module '..' {
@@ -12,7 +13,7 @@ export const provides: Provides = {
   workspaceEntries: services => new WorkspaceEntries(services),
 }
 
-/** What is known about a participant from the way they joined. */
+/** A participant's data, which depends on how they have joined. */
 export interface Entry {
   sourceId: number
   /** The id in the addresses of pages, and the id that questions refer to: of a term, a project, or a package. */
@@ -51,12 +52,12 @@ export class WorkspaceEntries {
     return this.entryOf[projectType](user, { applyId: 0, applyNo: '', sourceId })
   }
 
-  /** Each function returns an entry of this user. It throws if the entry belongs to another user, or was refunded. */
+  /** Functions that return an entry of the user. They throw if it belongs to another user, or was refunded. */
   private entryOf: Record<
     ProjectType,
     (user: { id: number }, ids: { applyId: unknown, applyNo: unknown, sourceId?: number }) => Entry
   > = {
-    0: (user, { applyId, sourceId }) => {
+    [projectTypes.application]: (user, { applyId, sourceId }) => {
       const { applied, application } = this.services.projectApplications.admission(sourceId ?? applyId, user)
       return {
         sourceId: applied.id,
@@ -72,7 +73,7 @@ export class WorkspaceEntries {
         orderId: 0,
       }
     },
-    1: (user, { applyNo, sourceId }) => {
+    [projectTypes.soldProgramme]: (user, { applyNo, sourceId }) => {
       const products = this.services.store.records('salesProduct')
       const product = own(sourceId ? products.get(sourceId) : products.first({ projectId: String(applyNo) }), user)
       const projectName = projectNames[product.productType]
@@ -92,7 +93,7 @@ export class WorkspaceEntries {
         orderId: 0,
       }
     },
-    2: (user, { applyNo, sourceId }) => {
+    [projectTypes.camp]: (user, { applyNo, sourceId }) => {
       const order = sourceId
         ? own(this.services.orders.records.get(sourceId), user)
         : this.services.orders.get(String(applyNo), user)

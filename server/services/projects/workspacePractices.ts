@@ -79,14 +79,14 @@ export class Practices {
     })
   }
 
-  /** The user's participation in the class of a homework. `applyId` distinguishes siblings who share an account. */
+  /** The user's participation in the class of an assignment. `applyId` distinguishes siblings who share an account. */
   private participation(practiceId: number, { id: userId }: { id: number }, applyId?: number) {
     return this.services.workspaces.records
       .find({ classId: classIdOf(practiceId), userId }, { latestFirst: true })
       .find(({ projectType, sourceId }) => projectType || !applyId || sourceId === applyId)
   }
 
-  /** A homework of a class that the user takes part in. */
+  /** An assignment of a class that the user takes part in. */
   get(practiceId: number, user: { id: number }, applyId?: number) {
     const participation = this.participation(practiceId, user, applyId)
     const practice
@@ -132,7 +132,7 @@ export class Practices {
       [...before.filter(({ name, size }) => name !== file.name || size !== file.size), file])
   }
 
-  /** Removes a file from its homework. Nothing happens if it was removed before. */
+  /** Removes a file from the user's homework. Nothing happens if it was removed before. */
   removeFile(fileId: number, user: User) {
     const submit = this.submits
       .find({ userId: user.id }, { latestFirst: true })
@@ -161,7 +161,7 @@ export class Practices {
     return { id: file.id, url, size: file.size, ...nameParts(file.name) }
   }
 
-  /** A homework of the user, who can read it even if they no longer take part. */
+  /** The assignment of the user's homework, which they can read even if they no longer take part. */
   private ownOf({ practiceId, userId }: PracticeSubmit) {
     const group = this.services.projectClasses.records.get(classIdOf(practiceId))!
     const programme = this.services.projectClasses.programme(group)

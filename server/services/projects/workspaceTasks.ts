@@ -68,19 +68,19 @@ export class WorkspaceTasks {
     count: ({ programme }) => counted(programme[kind]),
     content: ({ programme, group: { offer } }) => ({
       projectResourcesInfoList: programme[kind]
-        .map(resource => ({ ...resource, downloadNum: this.taken.count({ offer, name: resource.name }) })),
+        .map(resource => ({ ...resource, downloadNum: this.downloads.count({ offer, name: resource.name }) })),
     }),
   })
 
-  private get taken() {
+  private get downloads() {
     return this.services.store.records('takenMaterial')
   }
 
   /** Counts a download of a study material, once for each user. */
   countDownload({ participation: { userId }, group: { offer }, programme }: Place, resourceId: number) {
     const download = { userId, offer, name: found(programme.materials.find(({ id }) => id === resourceId)).name }
-    if (!this.taken.count(download))
-      this.taken.insert(download)
+    if (!this.downloads.count(download))
+      this.downloads.insert(download)
   }
 
   private uses = (taskId: number): Reader => ({

@@ -193,7 +193,7 @@ export class Workspaces {
     }
   }
 
-  /** Whether the author of a homework still takes part. Siblings can share an account. */
+  /** Whether the author of this homework still takes part. Siblings can share an account. */
   private isStillMember = ({ practiceId, userId, siblingId }: PracticeSubmit) =>
     this.records.find({ classId: classIdOf(practiceId), userId })
       .some(({ id, ifSibling }) => siblingId ? id === siblingId : !ifSibling)

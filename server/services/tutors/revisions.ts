@@ -156,7 +156,7 @@ export class Revisions {
       return
     const copy = resumes.copy(resume!, { delFlag: 1, resumeName: `${resume!.resumeName}${byTutor}` })
     if (resumes.remembered(item.userSubmitCvId, user)) {
-      // The tutor has the contact details of that time. If they weren't edited, the current ones replace them.
+      // Updates the contact details, which are from the time of the order, unless the tutor has edited them.
       const [own, snapshot, current] = [copy.id, item.submitCvId, item.userSubmitCvId].map(id => resumes.basic(id))
       const unedited = (['phone', 'email'] as const).filter(field => own[field] === snapshot[field])
       resumes.basics.update(own.id, pick(current, unedited))

@@ -68,7 +68,7 @@ type Dependencies = Pick<
   | 'tutorWork' | 'tutors' | 'users'
 >
 
-/** Orders from tutors. All their prices are calculated here. */
+/** Orders of tutors' services. All their prices are calculated here. */
 export class TutorSales {
   readonly records: Records<TutorOrder>
 
@@ -192,7 +192,7 @@ export class TutorSales {
     for (const id of this.resumesIn({ customer, services }))
       this.services.resumes.owned(id, buyer)
     const serviceType = tutorId ? 1 : 0
-    return this.keep(buyer, { tutorId, serviceType, customer, images: [], ifIncluded }, chosen, context)
+    return this.saveOrder(buyer, { tutorId, serviceType, customer, images: [], ifIncluded }, chosen, context)
   }
 
   private resumesIn({ customer, services }: { customer: CustomerInfo, services: Pick<Choice, 'userSubmitCvId'>[] }) {
@@ -216,7 +216,7 @@ export class TutorSales {
       throw new Refusal('该导师暂不接受图文咨询')
     check(questionFault(question))
     const own = images.flatMap(url => this.services.files.find(url, buyer)?.url ?? [])
-    return this.keep(
+    return this.saveOrder(
       buyer,
       { tutorId, serviceType: 2, customer: { ...noCustomer, remark: question }, images: own, ifIncluded: 0 },
       [{ ...noChoice, offer }],
@@ -233,7 +233,7 @@ export class TutorSales {
    * Creates the order, or updates the unpaid one with the same number from the buyer's device. It becomes another order
    * if the services differ, or if only one of the two is included in a project.
    */
-  private keep(
+  private saveOrder(
     buyer: User,
     content: Pick<TutorOrder, 'tutorId' | 'serviceType' | 'customer' | 'images' | 'ifIncluded'>,
     chosen: Chosen[],
@@ -265,8 +265,8 @@ export class TutorSales {
   }
 
   /**
-   * The platform's part of the price, in yuan. It is fixed for a day after checkout, even if the tutor has more orders
-   * by then. Without this limit, any number of waiting orders would count as the tutor's first ones.
+   * The platform's part of the price, in yuan. It is fixed for a day after checkout, even if the tutor gets more
+   * orders meanwhile. Without this limit, any number of waiting orders would count as the tutor's first ones.
    */
   subsidyFor(order: TutorOrder) {
     const bill = this.orderOf(order)

@@ -25,7 +25,7 @@ type Dependencies = Pick<
   | 'tutorWork' | 'tutors' | 'users'
 >
 
-/** Orders from tutors and the services in them, as buyer and tutor see them. */
+/** Orders of tutors' services, as buyer and tutor see them. */
 export class ShownWork {
   constructor(private services: Dependencies) {}
 

@@ -134,7 +134,7 @@ export class TutorWork {
     }
   }
 
-  /** Makes a snapshot of a resume, which is in no list and named after its owner. Returns 0 for others' resumes. */
+  /** Makes a snapshot of a resume, which is in no list. Returns its id, or 0 if the owner has no such resume. */
   frozen(id: number, owner: { id: number }) {
     const resume = this.services.resumes.records.get(id)
     if (resume?.userId !== owner.id || !resume.delFlag)
