@@ -36,8 +36,8 @@ export interface Story {
   small?: boolean
 }
 
-/** How many seconds of a free lesson guests can watch. */
-export const guestSeconds = 180
+/** How many seconds of a free lesson can be watched without buying the course. */
+export const previewSeconds = 180
 
 /** A lesson counts as watched from this share of its length on. */
 export const watchedShare = 0.85

@@ -72,7 +72,7 @@ export interface ProjectApplication extends Stored, Applicant {
   projectCrowd: Flag
   /** The user whose shared link led here; 0 for none. */
   shareUserId: number
-  /** The resume's name when it was chosen; date and path of the PDF that was made when it was handed in. */
+  /** The name of the chosen resume, when it was chosen, and the path of the PDF that was made when handing it in. */
   resumeName: string
   attachedCvDate: string
   attachedCvUrl: string

@@ -53,7 +53,7 @@ export interface Participation extends Stored {
   ifAgreement: Flag
   /** 1: a sibling takes part with the same account already. Each has their own homework. */
   ifSibling?: Flag
-  /** How often included services can be used, by the id of their task. */
+  /** Ids of the prepaid uses of AI services (`aiTasks.grant`), by the id of their task. */
   rights: Record<number, number>
   /** The included memberships. */
   granted?: Granted

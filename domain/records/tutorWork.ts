@@ -113,7 +113,7 @@ export interface TutorEvaluation extends Omit<ShownEvaluation, 'goodsName' | 're
 /** An order as its buyer and its tutor see it. Amounts are in yuan. */
 export interface ShownTutorOrder extends Omit<TutorOrder, 'deviceNo' | 'services' | 'customer' | 'images'> {
   outTradeNo: string
-  /** -2 before checkout, then the status of the `Order` that pays for it. */
+  /** -2 before the checkout, then the status of the `Order` that pays for it; -1 also if that was refunded. */
   orderStatus: -2 | 0 | 1 | -1
   subsidyFee: number
   reducedFee: number

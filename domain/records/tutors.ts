@@ -148,7 +148,7 @@ export interface ServiceStep {
   what: 'paid' | 'opened' | 'answered' | 'booked' | 'agreed' | 'delivered' | 'returned' | 'done' | 'objected' | 'closed' | 'refunded'
   /** Missing if it happened automatically. */
   by?: Side | 'staff'
-  /** The time that was booked, or the number of the delivered version. */
+  /** The wished or booked time, the number of the delivered version, or the refunded amount. */
   value?: string
   /** A comment by the person who did it. */
   note?: string
@@ -221,7 +221,7 @@ export interface ListedTutor extends TutorFigures, TutorRange, Pick<
 > {
   /** Only the standard services. */
   tutorServiceProvidedList: TutorRange['tutorServiceProvidedEntityList']
-  /** The lowest price of these, in yuan and before discounts. */
+  /** The price of the cheapest service that matches the search, in yuan and before discounts. */
   minServicePrice: number
 }
 

@@ -1,4 +1,4 @@
-/** The states of a paid service. Later states have greater numbers. */
+/** The states of a paid service. From `underway` on, a later state has a greater number. */
 export const itemStates = {
   /** The tutor has agreed to answer the question. */
   accepted: -11,
