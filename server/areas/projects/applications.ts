@@ -2,7 +2,7 @@ import type { Taken } from '@domain/calls'
 import type { Participation } from '@domain/calls/projectApplications'
 import type { Area, Call } from '../../api'
 import { firstFault } from '@domain/forms'
-import { orderTypes } from '@domain/money/orders'
+import { orderStates, orderTypes } from '@domain/money/orders'
 import { entryForms } from '@domain/projects/applicationForms'
 import { applicationStates } from '@domain/projects/applications'
 import { packageTitle } from '@domain/projects/camps'
@@ -158,7 +158,7 @@ export const myProjects: Area = ({ get }, services) => {
       return { at: gmtModify, entry: { projectType: projectTypes.soldProgramme, applyNo, productType, ...details } }
     })
     const bought = orders.records
-      .find({ userId, orderType: orderTypes.camp, status: 1 })
+      .find({ userId, orderType: orderTypes.camp, status: orderStates.paid })
       .map((order) => {
         const item = camps.packages.get(order.goodsId)!
         const camp = camps.get(item.campId)

@@ -1,10 +1,10 @@
 import type { Order, TutorOrder, User } from '@domain/records'
 import type { Area, Call } from '../../api'
 import { rewards } from '@domain/money/earnings'
-import { orderTypes } from '@domain/money/orders'
+import { orderStates, orderTypes } from '@domain/money/orders'
 import { own } from '../../refusals'
 import { tutorVouchers } from '../../services/money/coupons'
-import { orderRequest } from '../../services/tutors/sales'
+import { orderRequest, settledStates } from '../../services/tutors/sales'
 
 /** Orders of tutors' services. They are paid like all others; `tutorWork` has the calls for the work that follows. */
 export const tutorOrders: Area = (
@@ -16,7 +16,7 @@ export const tutorOrders: Area = (
     const shownFee = Math.round(totalFee * 100)
     const placed = orders.place(user, { orderType, goodsId, outTradeNo, couponsId, shownFee })
     // Removes earlier bills for the same services: one with another coupon, or one that was cancelled.
-    const bills = orders.records.find({ orderType, goodsId, status: [0, -1] })
+    const bills = orders.records.find({ orderType, goodsId, status: [orderStates.unpaid, orderStates.cancelled] })
     bills.filter(({ id }) => id !== placed.id).forEach(order => orders.remove(order))
     return placed
   }
@@ -95,7 +95,7 @@ export const tutorOrders: Area = (
     look(bill) {
       const order = orderOf(bill.goodsId)
       const notes = order.tutorId ? [] : ['由平台安排导师']
-      return bill.status === 1 || bill.status === -2 ? { notes, ...tutorWork.look(order, bill) } : { notes }
+      return settledStates.includes(bill.status) ? { notes, ...tutorWork.look(order, bill) } : { notes }
     },
   })
 }

@@ -2,7 +2,7 @@ import type { CampDetails, CampPackage, CampTerm, Draft, JobTrainingCamp, Listed
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { addDays, formatDate, parseLongDate } from '@domain/dates'
-import { orderTypes } from '@domain/money/orders'
+import { orderStates, orderTypes } from '@domain/money/orders'
 import { campObstacle, termHasBegun } from '@domain/projects/camps'
 import { isClosed, kindCodes, kindNames } from '@domain/projects/kinds'
 import { projectTypes } from '@domain/projects/workspace'
@@ -113,7 +113,8 @@ export class Camps {
 
   /** A query for the paid orders of a term, or of the whole camp. */
   private paidFor(scope: { campId: number, termId?: number }) {
-    return { orderType: orderTypes.camp, goodsId: this.packages.find(scope).map(({ id }) => id), status: 1 } as const
+    const goodsId = this.packages.find(scope).map(({ id }) => id)
+    return { orderType: orderTypes.camp, goodsId, status: orderStates.paid } as const
   }
 
   private participants(scope: { campId: number, termId?: number }) {
@@ -149,7 +150,9 @@ export class Camps {
     // Users who already have a place don't need another one.
     const hasPlace = this.services.orders.records.count({ ...this.paidFor({ campId, termId }), userId: user.id }) > 0
     return {
-      count: this.services.orders.records.count({ userId: user.id, orderType: orderTypes.camp, goodsId, status: 1 }),
+      count: this.services.orders.records.count(
+        { userId: user.id, orderType: orderTypes.camp, goodsId, status: orderStates.paid },
+      ),
       ifOverLimit: !hasPlace && this.placesLeft(this.get(campId), { campId, termId }) === 0,
     }
   }

@@ -2,6 +2,7 @@ import type { ArticleInfo, ListedArticle, ReadingCategory, Stored } from '@domai
 import type { Provides, Services } from '..'
 import type { PageQuery } from '../../pagination'
 import type { Records, Where } from '../../store'
+import { articleStates } from '@domain/community/states'
 import { plainText } from '@domain/richText'
 import { paginate } from '../../pagination'
 import { answering, foundPage } from '../answers'
@@ -74,7 +75,8 @@ export class Readings {
   private published(where: Where<Entry>) {
     const listed = this.entries.find(where, { by: 'published', latestFirst: true })
     // Authors can withdraw their articles.
-    const articles = this.services.articles.records.find({ id: listed.map(({ articleId }) => articleId), status: 1 })
+    const id = listed.map(({ articleId }) => articleId)
+    const articles = this.services.articles.records.find({ id, status: articleStates.published })
     const byId = new Map(articles.map(article => [article.id, article]))
     return listed.flatMap(({ articleId }) => byId.get(articleId) ?? [])
   }

@@ -4,7 +4,7 @@ import type { Provides, Services } from '..'
 import type { Programme } from './programmes'
 import type { Place } from './workspaces'
 import { oneDay, parseLongDate } from '@domain/dates'
-import { orderTypes } from '@domain/money/orders'
+import { orderStates, orderTypes } from '@domain/money/orders'
 import { taskIds } from '@domain/projects/workspace'
 import { lessonsOf } from '../courses/courses'
 import { courseNamesIn } from './offers'
@@ -82,7 +82,7 @@ export class WorkspaceBenefits {
     this.services.coupons.records.find({ id: couponId }).forEach(coupon => this.services.orders.withdraw(coupon))
     // Some of these orders may already be refunded.
     this.services.orders.records
-      .find({ id: courseOrders, status: 1 })
+      .find({ id: courseOrders, status: orderStates.paid })
       .forEach(order => this.services.returns.refund(order, feeReturned))
   }
 

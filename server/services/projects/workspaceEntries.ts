@@ -1,7 +1,7 @@
 import type { EducationEntry } from '@domain/projects/applications'
 import type { ProjectClass, ProjectType } from '@domain/projects/workspace'
 import type { Provides, Services } from '..'
-import { orderTypes } from '@domain/money/orders'
+import { orderStates, orderTypes } from '@domain/money/orders'
 import { projectTypes } from '@domain/projects/workspace'
 import { own, Refusal } from '../../refusals'
 
@@ -99,8 +99,8 @@ export class WorkspaceEntries {
         : this.services.orders.get(String(applyNo), user)
       if (order.orderType !== orderTypes.camp)
         throw new Refusal('训练营不存在或已结束', 404)
-      if (order.status !== 1)
-        throw new Refusal(order.status === -2 ? '已经退款，不再参加这个训练营' : '付款后才能进入训练营')
+      if (order.status !== orderStates.paid)
+        throw new Refusal(order.status === orderStates.refunded ? '已经退款，不再参加这个训练营' : '付款后才能进入训练营')
       const bought = this.services.camps.packages.get(order.goodsId)!
       return {
         sourceId: order.id,

@@ -4,6 +4,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { OrderRequest } from '../tutors/sales'
 import type { Place } from './workspaces'
+import { orderStates } from '@domain/money/orders'
 import { canConfirm, isResume } from '@domain/tutors/items'
 import { unfinished } from '@domain/tutors/itemStates'
 import { standardOffers } from '@domain/tutors/services'
@@ -47,7 +48,7 @@ export class WorkspaceServices {
       const offer = this.offerOf(name) ?? { id: 0, serviceName: name, serviceType: 1 as const }
       const used = this.ordered
         .find({ participationId: place.participation.id, name })
-        .filter(({ tutorOrderId }) => this.services.tutorSales.orderOf({ id: tutorOrderId })?.status === 1)
+        .filter(({ tutorOrderId: id }) => this.services.tutorSales.orderOf({ id })?.status === orderStates.paid)
         .length
       return { ...offer, ifChoose: true, left: Math.max(num - used, 0), used }
     })
@@ -123,11 +124,11 @@ export class WorkspaceServices {
     for (const { tutorOrderId: id } of this.ordered.find({ participationId })) {
       const paid = this.services.tutorSales.orderOf({ id })
       const open = this.services.tutorWork.records.find({ orderId: id, serviceStatus: unfinished })
-      if (paid?.status === 0)
+      if (paid?.status === orderStates.unpaid)
         this.services.orders.remove(paid)
-      if (!paid || paid.status === 0)
+      if (!paid || paid.status === orderStates.unpaid)
         this.services.tutorSales.records.remove({ id })
-      else if (paid.status === 1 && open.some(item => !this.hasBegun(item)))
+      else if (paid.status === orderStates.paid && open.some(item => !this.hasBegun(item)))
         this.services.returns.refund(paid, feeReturned)
     }
   }

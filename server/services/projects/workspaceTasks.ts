@@ -2,6 +2,7 @@ import type { ProjectLesson, ProjectTask, ProjectTaskDetails } from '@domain/pro
 import type { Stored } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Place } from './workspaces'
+import { questionStates } from '@domain/community/states'
 import { taskIds, taskKinds } from '@domain/projects/workspace'
 import { found } from '../../refusals'
 
@@ -132,7 +133,7 @@ export class WorkspaceTasks {
       count: () => [0, 0],
       content: ({ participation: { userId, classId: linkApplyId } }) => ({
         questionInfoList: this.services.questions.records.find(
-          { userId, linkApplyId, status: [0, 1] },
+          { userId, linkApplyId, status: [questionStates.rejected, questionStates.open] },
           { latestFirst: true },
         ),
       }),

@@ -4,6 +4,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { Programme } from './programmes'
 import type { Entry } from './workspaceEntries'
+import { articleKinds } from '@domain/community/states'
 import { formatLongDate } from '@domain/dates'
 import { operator } from '@domain/operator'
 import { projectStates } from '@domain/projects/applications'
@@ -237,7 +238,7 @@ export class Workspaces {
   /** The user's article about the project. For a camp it can be linked to any package of the same term. */
   reflection({ participation: { userId, projectType }, entry: { applyId } }: Place) {
     const linkApplyId = projectType === projectTypes.camp ? this.services.camps.sameTerm(applyId) : applyId
-    const about = { userId, from: 2, linkApplyId, projectType, linkId: 0 } as const
+    const about = { userId, from: articleKinds.reflection, linkApplyId, projectType, linkId: 0 } as const
     return this.services.articles.records.first(about, { latestFirst: true })
   }
 

@@ -1,5 +1,6 @@
 import type { TutorInfo } from '@domain/records'
 import type { Provides, Services } from '..'
+import { answerStates, articleStates } from '@domain/community/states'
 import { addMonths, formatDate } from '@domain/dates'
 import { gradeFor, scoresOf } from '@domain/tutors/rating'
 import { Since } from '../../store'
@@ -47,16 +48,17 @@ export class Ratings {
     // Some sample tutors have no account. No texts belong to user 0.
     const { userId = 0 } = tutor
     const written = this.services.articles.records
-      .find({ userId, status: [1, 3], gmtCreate: new Since(month) })
+      .find({ userId, status: [articleStates.published, articleStates.inReview], gmtCreate: new Since(month) })
       // A published article still counts while a correction of it is in review.
-      .filter(({ gmtCreate, status, gmtPublish }) => gmtCreate.startsWith(month) && (status === 1 || gmtPublish))
+      .filter(({ gmtCreate, status, gmtPublish }) =>
+        gmtCreate.startsWith(month) && (status === articleStates.published || gmtPublish))
     const { liked, collected } = this.services.reactions
     const activity = {
       viewNum: written.reduce((sum, { views }) => sum + views, 0),
       likeCollectNum: written.reduce((sum, { id }) => sum + liked.article.count(id) + collected.article.count(id), 0),
       answerNum: this.services.store
         .records('questionReply')
-        .find({ userId, ifReply: [1, -3], gmtReply: new Since(month) })
+        .find({ userId, ifReply: [answerStates.published, answerStates.hidden], gmtReply: new Since(month) })
         .filter(({ gmtReply }) => gmtReply.startsWith(month))
         .length,
       createArticleNum: written.length,

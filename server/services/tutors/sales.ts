@@ -1,11 +1,11 @@
 import type { Taken } from '@domain/calls'
-import type { Ware } from '@domain/money/orders'
+import type { OrderState, Ware } from '@domain/money/orders'
 import type { ChosenService, CustomerInfo, ServiceOffer, TutorInfo, TutorOrder, User } from '@domain/records'
 import type { Choice, Chosen } from '@domain/tutors/orderForm'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { addDays, formatLongDate } from '@domain/dates'
-import { orderTypes, priceChanged } from '@domain/money/orders'
+import { orderStates, orderTypes, priceChanged } from '@domain/money/orders'
 import { emptyBasic } from '@domain/resumes/newResume'
 import { feeShare, priceServices, shareRate, subsidy } from '@domain/tutors/fees'
 import { isQuestion } from '@domain/tutors/items'
@@ -42,6 +42,9 @@ export interface OrderRequest extends OrderContext {
   services: RequestedService[]
   customer: CustomerInfo
 }
+
+/** The states of orders that were paid, even if the money was refunded since. */
+export const settledStates: OrderState[] = [orderStates.paid, orderStates.refunded]
 
 const offerGone = '导师已经不提供这项服务，请重新选择'
 
@@ -252,9 +255,11 @@ export class TutorSales {
     const contentOf = ({ tutorId, services }: Pick<TutorOrder, 'tutorId' | 'services'>) =>
       [tutorId, ...services.map(({ serviceId }) => serviceId)].join()
     const isSame = contentOf(existing) === contentOf(order)
-    if (isSame && existing.customer.remark === order.customer.remark && bills.some(({ status }) => status === 1))
+    const isPaid = bills.some(({ status }) => status === orderStates.paid)
+    if (isSame && existing.customer.remark === order.customer.remark && isPaid)
       return existing
-    if (isSame && existing.ifIncluded === order.ifIncluded && bills.every(({ status }) => status === 0)) {
+    const isUnpaid = bills.every(({ status }) => status === orderStates.unpaid)
+    if (isSame && existing.ifIncluded === order.ifIncluded && isUnpaid) {
       // The price has changed, for example by express delivery. Removing the old bill also frees its coupon.
       if (existing.orderFee !== order.orderFee)
         bills.forEach(bill => this.services.orders.remove(bill))
@@ -270,8 +275,9 @@ export class TutorSales {
    */
   subsidyFor(order: TutorOrder) {
     const bill = this.orderOf(order)
-    const isFresh = bill?.status === 0 && bill.gmtCreate > formatLongDate(addDays(this.services.store.now(), -1))
-    if (bill && (isFresh || [1, -2].includes(bill.status)))
+    const yesterday = formatLongDate(addDays(this.services.store.now(), -1))
+    const isFresh = bill?.status === orderStates.unpaid && bill.gmtCreate > yesterday
+    if (bill && (isFresh || settledStates.includes(bill.status)))
       return (bill.subsidyFee ?? 0) / 100
     const { ifIncluded, orderFee, serviceType, tutorId } = order
     const tutor = serviceType === 1 && this.services.tutors.get(tutorId)
@@ -283,7 +289,7 @@ export class TutorSales {
     const order = this.records.get(id)
     if (order?.userId !== buyer.id)
       return undefined
-    if (this.services.orders.records.count({ orderType: orderTypes.tutorService, goodsId: id, status: [1, -2] }))
+    if (this.services.orders.records.count({ orderType: orderTypes.tutorService, goodsId: id, status: settledStates }))
       throw new Refusal('这笔订单已经付过款，如需再次购买请重新下单')
     const { tutorId, services, customer, shareUserId } = order
     // The tutor couldn't revise a deleted resume.
@@ -374,7 +380,7 @@ export class TutorSales {
   /** The bill for an order: the one that was paid, or else the latest. */
   orderOf({ id: goodsId }: { id: number }) {
     const query = { orderType: orderTypes.tutorService, goodsId }
-    return this.services.orders.records.first({ ...query, status: 1 })
+    return this.services.orders.records.first({ ...query, status: orderStates.paid })
       ?? this.services.orders.records.first(query, { latestFirst: true })
   }
 }

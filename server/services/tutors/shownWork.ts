@@ -1,6 +1,6 @@
 import type { ListedServiceItem, OrderInfo, OrderTutor, ServiceItem, ServiceOrder, ShownServiceItem, ShownTutorOrder, Side, TutorOrder } from '@domain/records'
 import type { Provides, Services } from '..'
-import { orderTypes } from '@domain/money/orders'
+import { orderStates, orderTypes } from '@domain/money/orders'
 import { isDelivered, isQuestion, isRefunded, isTalk } from '@domain/tutors/items'
 import { itemStates } from '@domain/tutors/itemStates'
 import { own } from '../../refusals'
@@ -159,7 +159,7 @@ export class ShownWork {
     return {
       ...rest,
       outTradeNo: deviceNo || bill?.outTradeNo || '',
-      orderStatus: !bill ? -2 : bill.status === -2 ? -1 : bill.status,
+      orderStatus: !bill ? -2 : bill.status === orderStates.refunded ? orderStates.cancelled : bill.status,
       subsidyFee: this.services.tutorSales.subsidyFor(order),
       reducedFee: (bill?.reducedFee ?? 0) / 100,
       totalFee: bill ? bill.totalFee / 100 : order.ifIncluded ? 0 : order.orderFee,

@@ -4,7 +4,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { RefundPart } from '../money/sales'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
-import { orderTypes, yuan } from '@domain/money/orders'
+import { orderStates, orderTypes, yuan } from '@domain/money/orders'
 import { titleOf } from '@domain/resumes/fileName'
 import { feeShare } from '@domain/tutors/fees'
 import {
@@ -253,7 +253,7 @@ export class TutorWork {
   /** State and links for the buyer's list of orders. */
   look({ id: orderId }: TutorOrder, { status }: Order): Pick<OrderLook, 'state' | 'links'> {
     const items = this.records.find({ orderId })
-    return { ...status === 1 && { state: orderState(items) }, links: itemLinks(items) }
+    return { ...status === orderStates.paid && { state: orderState(items) }, links: itemLinks(items) }
   }
 
   tutorOf({ tutorId }: Pick<ServiceItem, 'tutorId'>) {
@@ -348,7 +348,8 @@ export class TutorWork {
 
   /** The bill that was paid for the item. */
   orderOf({ orderId: goodsId }: ServiceItem) {
-    return this.services.orders.records.first({ orderType: orderTypes.tutorService, goodsId, status: 1 })!
+    return this.services.orders.records
+      .first({ orderType: orderTypes.tutorService, goodsId, status: orderStates.paid })!
   }
 
   evaluationOf({ id }: ServiceItem) {
