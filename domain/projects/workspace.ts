@@ -62,6 +62,10 @@ export interface Participation extends Stored {
   couponId?: number
 }
 
+/** The values of `ifEnd`, for lessons and whole projects. `soon`: a lesson begins within the hour. */
+export const phases = { ahead: 0, soon: 2, running: 1, over: -1 } as const
+type Phase = typeof phases[keyof typeof phases]
+
 /** A lesson of a class. */
 export interface ProjectLesson {
   id: number
@@ -75,8 +79,7 @@ export interface ProjectLesson {
   address: string
   /** An online introduction before the first day. */
   ifLecture: boolean
-  /** 0: later. 2: begins within the hour. 1: now. -1: over. */
-  ifEnd: 0 | 1 | 2 | -1
+  ifEnd: Phase
 }
 
 export interface LessonDay { classDate: string, projectAdmitCourseDetailsList: ProjectLesson[] }
@@ -166,26 +169,29 @@ export type IncludedService = Pick<ServiceOffer, 'id' | 'serviceName' | 'service
   used: number
 }
 
-/** All kinds of tasks in the order of a workspace. `showPosition`: 0 something to do, 1 a tool, 2 a benefit. */
+/** The sections of a workspace, as `showPosition` has them. */
+export const taskSections = { tasks: 0, tools: 1, benefits: 2 } as const
+
+/** All kinds of tasks in the order of a workspace. */
 export const taskKinds = [
-  { taskId: taskIds.classroomLessons, taskName: '线下课', showPosition: 0 },
-  { taskId: taskIds.onlineLessons, taskName: '直播课', showPosition: 0 },
-  { taskId: taskIds.groupMeetings, taskName: '小组会', showPosition: 0 },
-  { taskId: taskIds.homework, taskName: '实践任务', showPosition: 0 },
-  { taskId: taskIds.courses, taskName: '录播课', showPosition: 0 },
-  { taskId: taskIds.resumeRevisions, taskName: '简历修改', showPosition: 0 },
-  { taskId: taskIds.tutoring, taskName: '1V1辅导', showPosition: 0 },
-  { taskId: taskIds.certificate, taskName: '证书下载', showPosition: 1 },
-  { taskId: taskIds.materials, taskName: '学习资料', showPosition: 1 },
-  { taskId: taskIds.questions, taskName: '课程问答', showPosition: 1 },
-  { taskId: taskIds.books, taskName: '书籍推荐', showPosition: 1 },
-  { taskId: taskIds.software, taskName: '软件推荐', showPosition: 1 },
-  { taskId: taskIds.interviewReport, taskName: '发面经', showPosition: 1 },
-  { taskId: taskIds.personalityTest, taskName: '性格测评报告', showPosition: 2 },
-  { taskId: taskIds.mockInterviews, taskName: 'AI模拟面试', showPosition: 2 },
-  { taskId: taskIds.interviewQuestions, taskName: 'AI面试题预测', showPosition: 2 },
-  { taskId: taskIds.resumeMembership, taskName: '简历会员', showPosition: 2 },
-  { taskId: taskIds.jobMembership, taskName: '求职会员', showPosition: 2 },
+  { taskId: taskIds.classroomLessons, taskName: '线下课', showPosition: taskSections.tasks },
+  { taskId: taskIds.onlineLessons, taskName: '直播课', showPosition: taskSections.tasks },
+  { taskId: taskIds.groupMeetings, taskName: '小组会', showPosition: taskSections.tasks },
+  { taskId: taskIds.homework, taskName: '实践任务', showPosition: taskSections.tasks },
+  { taskId: taskIds.courses, taskName: '录播课', showPosition: taskSections.tasks },
+  { taskId: taskIds.resumeRevisions, taskName: '简历修改', showPosition: taskSections.tasks },
+  { taskId: taskIds.tutoring, taskName: '1V1辅导', showPosition: taskSections.tasks },
+  { taskId: taskIds.certificate, taskName: '证书下载', showPosition: taskSections.tools },
+  { taskId: taskIds.materials, taskName: '学习资料', showPosition: taskSections.tools },
+  { taskId: taskIds.questions, taskName: '课程问答', showPosition: taskSections.tools },
+  { taskId: taskIds.books, taskName: '书籍推荐', showPosition: taskSections.tools },
+  { taskId: taskIds.software, taskName: '软件推荐', showPosition: taskSections.tools },
+  { taskId: taskIds.interviewReport, taskName: '发面经', showPosition: taskSections.tools },
+  { taskId: taskIds.personalityTest, taskName: '性格测评报告', showPosition: taskSections.benefits },
+  { taskId: taskIds.mockInterviews, taskName: 'AI模拟面试', showPosition: taskSections.benefits },
+  { taskId: taskIds.interviewQuestions, taskName: 'AI面试题预测', showPosition: taskSections.benefits },
+  { taskId: taskIds.resumeMembership, taskName: '简历会员', showPosition: taskSections.benefits },
+  { taskId: taskIds.jobMembership, taskName: '求职会员', showPosition: taskSections.benefits },
 ] as const
 
 /** One task of a workspace. */
@@ -195,7 +201,7 @@ export interface ProjectTask {
   taskName: string
   projectType: ProjectType
   linkId: number
-  showPosition: 0 | 1 | 2
+  showPosition: typeof taskSections[keyof typeof taskSections]
   /** Of something to do: how many are left, and how many are done. Of a benefit: how often it was and can be used. */
   firstNum: number
   secondNum: number
@@ -222,8 +228,7 @@ export interface ProjectTaskDetails extends ProjectTask {
 export interface Workspace extends Pick<Participation, 'userName' | 'ifAgreement' | 'ifConfirm'>, Pick<ProjectClass, 'gmtStart' | 'gmtEnd'> {
   projectName: string
   email: string
-  /** 0: not begun. 1: running. -1: over. */
-  ifEnd: 0 | 1 | -1
+  ifEnd: Exclude<Phase, typeof phases.soon>
   /** 1: all homework was handed in. */
   ifGraduation: Flag
   /** The `applyId` for links to this workspace. The address that was opened may have had none. */
@@ -250,13 +255,13 @@ export function certificateObstacle(
   { ifEnd, ifGraduation, ifConfirm }: Pick<Workspace, 'ifEnd' | 'ifGraduation' | 'ifConfirm'>,
   { ifStart, certCondition, articleInfo }: Pick<ProjectTask, 'ifStart' | 'certCondition' | 'articleInfo'>,
 ) {
-  if (!ifStart && ifEnd !== -1)
-    return ifEnd === 0 ? 'ahead' : 'running'
+  if (!ifStart && ifEnd !== phases.over)
+    return ifEnd === phases.ahead ? 'ahead' : 'running'
   if (!articleInfo?.status)
     return 'article'
   if (certCondition && !ifGraduation)
     return 'practice'
-  if (ifEnd !== -1)
+  if (ifEnd !== phases.over)
     return 'running'
   return ifConfirm ? undefined : 'name'
 }
@@ -271,7 +276,9 @@ export const obstacles: Record<NonNullable<ReturnType<typeof certificateObstacle
 
 /** A project is over from 17:59 on its last day. */
 export function stateOf({ gmtStart, gmtEnd }: Pick<ProjectClass, 'gmtStart' | 'gmtEnd'>, now: string): Workspace['ifEnd'] {
-  return now > `${gmtEnd} 17:59:00` ? -1 : now > `${gmtStart} 00:00:00` ? 1 : 0
+  if (now > `${gmtEnd} 17:59:00`)
+    return phases.over
+  return now > `${gmtStart} 00:00:00` ? phases.running : phases.ahead
 }
 
 export const seeOthersWork = '提交作业后可查看其他同学的作业！'
@@ -291,8 +298,8 @@ export function lessonState(
 ): ProjectLesson['ifEnd'] {
   const until = (time: string) => parseLongDate(`${classDate} ${time}:00`) - now.getTime()
   if (until(startTime) > 0)
-    return until(startTime) <= 3_600_000 ? 2 : 0
-  return until(endTime) > 0 ? 1 : -1
+    return until(startTime) <= 3_600_000 ? phases.soon : phases.ahead
+  return until(endTime) > 0 ? phases.running : phases.over
 }
 
 /** Whether a lesson is online, with or without a link yet. */

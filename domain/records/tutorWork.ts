@@ -1,3 +1,4 @@
+import type { lessonType } from '../tutors/items'
 import type { ShownEvaluation } from './evaluations'
 import type { Flag } from './people'
 import type { Stored } from './stored'
@@ -70,7 +71,7 @@ export interface ListedServiceItem extends Omit<
 
 /** A project's lesson in the same calendar. */
 export interface ListedLesson extends Pick<ServiceItem, 'id' | 'serviceName' | 'gmtReservation' | 'reservationStart'> {
-  serviceType: 11
+  serviceType: typeof lessonType
   /** 2 once it is over. */
   serviceStatus: 0 | 2
   reservationEnd: string

@@ -37,6 +37,8 @@ type ItemWithState = Pick<ServiceItem, 'serviceType' | 'serviceStatus'>
 export const isRevision = ({ serviceType }: Pick<ServiceItem, 'serviceType'>) => serviceType === 0
 export const isTalk = ({ serviceType }: Pick<ServiceItem, 'serviceType'>) => serviceType === 1
 export const isQuestion = ({ serviceType }: Pick<ServiceItem, 'serviceType'>) => serviceType === 2
+/** The `serviceType` of a project's lesson, which calendars list among the talks. */
+export const lessonType = 11
 type Kind = Pick<ServiceItem, 'serviceType' | 'serviceFixedId'>
 export const isLetter = ({ serviceFixedId }: Kind) => serviceFixedId === 5 || serviceFixedId === 6
 /** The plan for several weeks of coaching, 1V1方案. */

@@ -7,7 +7,7 @@ import type { Place } from '../../services/projects/workspaces'
 import { questionFault } from '@domain/community/writing'
 import { formatDate } from '@domain/dates'
 import { html } from '@domain/marked'
-import { certificateObstacle, isHeldOnline, obstacles, projectTypes, submitStates, taskIds } from '@domain/projects/workspace'
+import { certificateObstacle, isHeldOnline, obstacles, phases, projectTypes, submitStates, taskIds, taskSections } from '@domain/projects/workspace'
 import { isEmail } from '@domain/validators'
 import { check, Refusal } from '../../refusals'
 import { textAndPictures } from '../../services/desk'
@@ -38,12 +38,12 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
       },
       projectAdmitTaskList,
       needNum: projectAdmitTaskList
-        .filter(({ showPosition }) => showPosition === 0)
+        .filter(({ showPosition }) => showPosition === taskSections.tasks)
         .reduce((sum, { firstNum }) => sum + firstNum, 0),
       projectAdmitCourseClassDateNeedList: byDay(
         projectClasses
           .lessons(place.group)
-          .filter(({ ifEnd }) => ifEnd !== -1)
+          .filter(({ ifEnd }) => ifEnd !== phases.over)
           .slice(0, 3),
       ),
       projectPracticalInfo: openPractices(place).sort((a, b) => a.gmtDue.localeCompare(b.gmtDue))[0] ?? null,
@@ -126,7 +126,7 @@ export const workspaceTasksArea: Area = ({ get }, { projectClasses, workspaces, 
     timetable(projectClasses.lessons(workspaces.enter(user, query).group)))
   get('app/project/projectadmittask/getProjectManageInfoByTaskListHistory', ({ user, query }) => {
     const lessons = projectClasses.lessons(workspaces.enter(user, query).group)
-    return timetable(lessons.filter(({ ifEnd }) => ifEnd === -1).reverse())
+    return timetable(lessons.filter(({ ifEnd }) => ifEnd === phases.over).reverse())
   })
 }
 
@@ -231,7 +231,7 @@ export const meetingLinks: Area = (_, services) => {
   const { desk, messages, now, orders, projectClasses, shownOrders, users, workspaces } = services
   /** The next online lesson of a class; undefined if it has no participants any more. */
   const nextOnline = (group: ProjectClass) => workspaces.members(group).length
-    ? projectClasses.lessons(group).find(({ ifEnd, address }) => ifEnd !== -1 && isHeldOnline(address))
+    ? projectClasses.lessons(group).find(({ ifEnd, address }) => ifEnd !== phases.over && isHeldOnline(address))
     : undefined
 
   /** Participants' contacts, and what they have paid, in case a class is postponed or cancelled. */

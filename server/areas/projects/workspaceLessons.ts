@@ -1,4 +1,5 @@
 import type { Area, Call } from '../../api'
+import { phases } from '@domain/projects/workspace'
 import { escapeHtml } from '@domain/richText'
 import { Refusal } from '../../refusals'
 
@@ -47,7 +48,7 @@ export const workspaceLessons: Area = ({ get, post }, services) => {
     const { group, lesson, place, tutor } = lessonFor({ user, params: { id: String(linkId) } })
     if (!place)
       throw new Refusal('只有学员可以评价')
-    if (lesson.ifEnd === 0 || lesson.ifEnd === 2)
+    if (lesson.ifEnd === phases.ahead || lesson.ifEnd === phases.soon)
       throw new Refusal('课程开始后才能评价')
     if (evaluation.userEvaluation.length < 10)
       throw new Refusal(evaluation.userEvaluation ? '评价不少于10个字!' : '请输入评价!')

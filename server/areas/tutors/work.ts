@@ -2,8 +2,8 @@ import type { ProjectLesson } from '@domain/projects/workspace'
 import type { ListedLesson, ListedServiceItem, ServiceItem } from '@domain/records'
 import type { Area, Call } from '../../api'
 import { shortened } from '@domain/excerpts'
-import { isHeldOnline } from '@domain/projects/workspace'
-import { isCoaching, itemPage, stepName } from '@domain/tutors/items'
+import { isHeldOnline, phases } from '@domain/projects/workspace'
+import { isCoaching, itemPage, lessonType, stepName } from '@domain/tutors/items'
 import { itemStates } from '@domain/tutors/itemStates'
 import { check, Refusal } from '../../refusals'
 import { evaluationPoster } from '../../services/posters'
@@ -14,8 +14,8 @@ function lessonTask({ id, address, startTime, endTime, ...lesson }: ProjectLesso
   const online = isHeldOnline(address)
   return {
     id,
-    serviceType: 11,
-    serviceStatus: lesson.ifEnd === -1 ? itemStates.confirmed : itemStates.underway,
+    serviceType: lessonType,
+    serviceStatus: lesson.ifEnd === phases.over ? itemStates.confirmed : itemStates.underway,
     serviceName: lesson.courseName,
     gmtReservation: lesson.classDate,
     reservationStart: startTime,

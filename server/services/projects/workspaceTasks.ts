@@ -3,7 +3,7 @@ import type { Stored } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Place } from './workspaces'
 import { questionStates } from '@domain/community/states'
-import { taskIds, taskKinds } from '@domain/projects/workspace'
+import { phases, taskIds, taskKinds } from '@domain/projects/workspace'
 import { found } from '../../refusals'
 
 /** A user's download of a study material. */
@@ -60,7 +60,7 @@ export class WorkspaceTasks {
     const lessons = ({ group }: Place) =>
       this.services.projectClasses.lessons(group).filter(lesson => lesson.taskId === taskId)
     return {
-      count: place => counted(lessons(place), ({ ifEnd }) => ifEnd === -1),
+      count: place => counted(lessons(place), ({ ifEnd }) => ifEnd === phases.over),
       content: place => ({ projectAdmitCourseDateList: byDay(lessons(place)) }),
     }
   }
@@ -174,7 +174,7 @@ export class WorkspaceTasks {
   certificate(place: Place): Pick<ProjectTask, 'ifStart' | 'certCondition' | 'articleInfo'> {
     const article = this.services.workspaces.reflection(place)
     return {
-      ifStart: this.services.workspaces.stateOf(place) === 0 ? 0 : 1,
+      ifStart: this.services.workspaces.stateOf(place) === phases.ahead ? 0 : 1,
       certCondition: 1,
       articleInfo: article ? { id: article.id, status: article.status } : null,
     }

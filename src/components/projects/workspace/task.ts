@@ -1,6 +1,6 @@
 import type { ProjectLesson, ProjectTask, ProjectTaskDetails, ProjectType, Workspace } from '@domain/projects/workspace'
 import { formatDate, present } from '@domain/dates'
-import { projectTypes, taskIds } from '@domain/projects/workspace'
+import { phases, projectTypes, taskIds, taskSections } from '@domain/projects/workspace'
 import { shallowRef } from 'vue'
 import { dotted } from '@/common/filters'
 import { membersOnly } from '@/common/login'
@@ -75,14 +75,14 @@ const looks: Record<number, TaskLook> = {
 }
 export const lookOf = (taskId: number) => looks[taskId]
 
-/** The entries of a section of the workspace: 0 tasks, 1 tools, 2 benefits. */
-export const tasksAt = (place: ProjectTask['showPosition'], tasks: ProjectTask[]) =>
-  tasks.filter(({ showPosition, taskId }) => showPosition === place && looks[taskId])
+/** The entries of a section of the workspace. */
+export const tasksAt = (section: keyof typeof taskSections, tasks: ProjectTask[]) =>
+  tasks.filter(({ showPosition, taskId }) => showPosition === taskSections[section] && looks[taskId])
 
 const includedServices: number[] = [taskIds.courses, taskIds.resumeRevisions, taskIds.tutoring]
 /** What a project includes besides its lessons. */
 export const benefitsIn = (tasks: ProjectTask[]) => tasks.filter(({ taskId, ifAdd, showPosition }) =>
-  ifAdd && looks[taskId] && (showPosition === 2 || includedServices.includes(taskId)))
+  ifAdd && looks[taskId] && (showPosition === taskSections.benefits || includedServices.includes(taskId)))
 
 /** How pages of a workspace identify it. */
 export interface WorkspaceIds { projectType: string, applyId: string | number, applyNo: string }
@@ -104,10 +104,10 @@ export function openTask({ projectType, linkId, taskId }: ProjectTask, ids: Work
 }
 
 export const lessonStates: Record<ProjectLesson['ifEnd'], { name: string, tone: string }> = {
-  [-1]: { name: '已结束', tone: 'text-ink-faint' },
-  0: { name: '待开始', tone: 'text-ink-faint' },
-  1: { name: '进行中', tone: 'text-[#12734C]' },
-  2: { name: '即将开始', tone: 'text-accent' },
+  [phases.over]: { name: '已结束', tone: 'text-ink-faint' },
+  [phases.ahead]: { name: '待开始', tone: 'text-ink-faint' },
+  [phases.running]: { name: '进行中', tone: 'text-[#12734C]' },
+  [phases.soon]: { name: '即将开始', tone: 'text-accent' },
 }
 
 /** The deadline of homework. It can still be handed in late. */

@@ -1,5 +1,5 @@
 import type { ListedServiceItem, ShownServiceItem, Side } from '@domain/records'
-import { endOfTalk } from '@domain/tutors/items'
+import { endOfTalk, lessonType } from '@domain/tutors/items'
 import { shallowRef } from 'vue'
 import { onServerChange } from '@/common/liveUpdates'
 import { http } from '@/common/service'
@@ -27,7 +27,7 @@ const startOf = ({ gmtReservation, reservationStart }: Time) => `${gmtReservatio
 export async function askForTime(item: ListedServiceItem, time: Time) {
   const ends = endOfTalk({ extent: '', ...item, ...time })
   const { userServiceOrderTaskList: day } = await http.get('app/serviceorder/tutor/userServiceWechatTaskList', { chooseDate: time.gmtReservation })
-  const other = day.find(entry => startOf(entry) < ends && (entry.serviceType === 11
+  const other = day.find(entry => startOf(entry) < ends && (entry.serviceType === lessonType
     ? startOf(time) < startOf({ ...entry, reservationStart: entry.reservationEnd })
     : entry.id !== item.id && entry.serviceTimeConfirm && startOf(time) < entry.gmtEndService))
   const taken = other ? `${other.reservationStart}您还有${[other.serviceName, other.userOrderRelateInfoEntity.userName].filter(Boolean).join(' · ')}。` : ''
