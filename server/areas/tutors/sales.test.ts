@@ -98,8 +98,8 @@ it('the first order form is filled from the user\'s profile, later ones from the
   const { buyer, offers, order, services, tutorSales, users } = setUp()
   services.resumes.create(buyer, { basic: { name: '林小满', wechat: 'xiaoman' }, sort: [], info: {} })
   users.changeJobInfo(buyer, { identityType: 1, preferenceJob: '用户运营,产品经理' })
-  const told = { ...noCustomer, userName: '林小满', userPhone: '13800000001', userWechat: 'xiaoman', workYear: 1, targetPosition: '用户运营' }
-  expect(tutorSales.customerDetails(users.get(buyer.id)!)).toEqual(told)
+  const customer = { ...noCustomer, userName: '林小满', userPhone: '13800000001', userWechat: 'xiaoman', workYear: 1, targetPosition: '用户运营' }
+  expect(tutorSales.customerDetails(users.get(buyer.id)!)).toEqual(customer)
   order('Vivian', offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0))
   expect(tutorSales.customerDetails(users.get(buyer.id)!)).toEqual(contact)
   // Student status and phone number can be outdated.

@@ -41,14 +41,14 @@ function setUp() {
       const choice = Object.assign({}, ...wanted.filter(entry => typeof entry !== 'string'))
       const chosen = tutorMarket.offersOf(vivian).filter(({ serviceName }) => names.includes(serviceName))
       const orderFee = chosen.reduce((sum, offer) => sum + basePrice(offer), 0)
-      const wish = {
+      const request = {
         tutorId: vivian.id,
         services: chosen.map(({ id }) => ({ ...noChoice, userSubmitCvId: resume.id, ...choice, serviceId: id })),
         customer: contact,
         orderFee,
         shareUserId: 0,
       }
-      const order = pay(tutorSales.save(buyer, wish).id)
+      const order = pay(tutorSales.save(buyer, request).id)
       return { order, items: tutorWork.records.find({ orderId: order.goodsId }) }
     },
     ask() {
@@ -76,8 +76,8 @@ it.each([
   ['简历修改', '作品集点评'],
 ])('the text for a custom service in the category %s can be delivered, even if the order has a resume', async (category, serviceName) => {
   const { buy, services: { tutorMarket }, tutor, vivian } = setUp()
-  const told = { category, serviceName, prices: [60], extent: '一轮', serviceDescribe: '', preparation: '' }
-  tutorMarket.offers.insert({ ...offerFrom(told), tutorId: vivian.id })
+  const offer = { category, serviceName, prices: [60], extent: '一轮', serviceDescribe: '', preparation: '' }
+  tutorMarket.offers.insert({ ...offerFrom(offer), tutorId: vivian.id })
   const { id } = buy('中文简历修改', serviceName).items.find(item => item.serviceName === serviceName)!
   await tutor('app/serviceorder/tutor/readOrder', { id, serviceStatus: itemStates.underway })
   expect(await tutor('app/serviceorder/tutor/deliver', { id, text: '尊敬的李经理：' })).toMatchObject({ code: 0 })
@@ -136,8 +136,8 @@ it('a resume is revised in a copy, delivered in versions, and saved by the buyer
 
 it('a tutor\'s letter doesn\'t become the default for other applications', async () => {
   const { buy, buyer, services: { jobEmails, tutorMarket }, student, tutor, vivian } = setUp()
-  const told = { category: '求职信', serviceName: '中文求职信修改', prices: [60], extent: '一轮', serviceDescribe: '', preparation: '' }
-  tutorMarket.offers.insert({ ...offerFrom(told), tutorId: vivian.id })
+  const offer = { category: '求职信', serviceName: '中文求职信修改', prices: [60], extent: '一轮', serviceDescribe: '', preparation: '' }
+  tutorMarket.offers.insert({ ...offerFrom(offer), tutorId: vivian.id })
   const { id } = buy('中文简历修改', '中文求职信修改').items.find(({ serviceFixedId }) => serviceFixedId === 5)!
   await tutor('app/serviceorder/tutor/readOrder', { id })
   await tutor('app/serviceorder/tutor/deliver', { id, text: '尊敬的李经理：' })
@@ -149,10 +149,10 @@ it('each service is evaluated once, and finished work is paid automatically if t
   const { buy, income, services: { evaluations, messages }, state, student, tutor, vivian, wait } = setUp()
   const before = evaluations.records.count({ about: `tutor-${vivian.id}` })
   const { order, items: [revision, talk] } = buy('中文简历修改', '面试辅导')
-  const said = { userScore: 4, userEvaluation: '讲得明白', ifAnonymous: true }
+  const evaluation = { userScore: 4, userEvaluation: '讲得明白', ifAnonymous: true }
   await tutor('app/serviceorder/tutor/readOrder', { id: talk.id })
   await tutor('app/serviceorder/tutor/updateServiceStatus', { id: talk.id })
-  expect((await student('app/serviceorder/user/saveEvalute', { relateServiceId: talk.id, ...said })).code).toBe(1)
+  expect((await student('app/serviceorder/user/saveEvalute', { relateServiceId: talk.id, ...evaluation })).code).toBe(1)
   wait(15)
   expect([state(talk.id), income(order)]).toEqual([2, [talk.tutorDeserveFee]])
   await tutor('app/serviceorder/tutor/readOrder', { id: revision.id })
@@ -165,7 +165,7 @@ it('each service is evaluated once, and finished work is paid automatically if t
     await tutor('app/serviceorder/tutor/invitationUserEvaluate', { id: revision.id })
   expect(messages.records.count({ title: '导师邀请您评价' })).toBe(1)
   for (const { id } of [talk, revision, talk])
-    await student('app/serviceorder/user/saveEvalute', { relateServiceId: id, ...said })
+    await student('app/serviceorder/user/saveEvalute', { relateServiceId: id, ...evaluation })
   expect(evaluations.records.count({ about: `tutor-${vivian.id}` })).toBe(before + 2)
 
   await tutor('app/serviceorder/tutor/replyEvaluation', { id: talk.id, reply: '加油' })
@@ -179,8 +179,8 @@ it('all tutors of a standard order can read the buyer\'s resume', async () => {
     { ...noChoice, serviceId: 1, userSubmitCvId: resume.id },
     { ...noChoice, serviceId: 3, gmtReservation: '2026-03-09', reservationStart: '20:00' },
   ]
-  const wish = { tutorId: 0, services, customer: { ...contact, remark: '运营还是产品？' }, shareUserId: 0 }
-  const { goodsId: orderId } = pay(tutorSales.save(buyer, wish).id)
+  const request = { tutorId: 0, services, customer: { ...contact, remark: '运营还是产品？' }, shareUserId: 0 }
+  const { goodsId: orderId } = pay(tutorSales.save(buyer, request).id)
   const items = tutorWork.records.find({ orderId })
   expect(new Set(items.map(({ tutorId }) => tutorId)).size).toBe(2)
   for (const item of items) {
@@ -403,7 +403,7 @@ it('services that haven\'t begun are refunded when the buyer closes their accoun
   expect(items.map(({ id }) => state(id))).toEqual([itemStates.refunded, itemStates.refunded])
 })
 
-it('a tutor whose buyer has left is told how to get paid', async () => {
+it('a tutor whose buyer has left gets a message how to be paid', async () => {
   const { buy, buyer, income, services, student, tutor, vivian, wait } = setUp()
   const { order, items: [{ id, tutorDeserveFee }] } = buy('中文简历修改')
   for (const path of ['readOrder', 'reviseCv', 'deliver'])

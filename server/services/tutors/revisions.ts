@@ -107,7 +107,7 @@ export class Revisions {
 
   /**
    * The buyer closes their account. If nothing was delivered, or an appointment is still to come, the staff decide what
-   * the tutor gets. Otherwise the tutor is told not to wait for an answer.
+   * the tutor gets. Otherwise a message tells the tutor to finish the service.
    */
   leave({ id: userId }: { id: number }) {
     const items = this.services.tutorWork.records.find({ userId, serviceStatus: itemStates.underway })
