@@ -39,7 +39,7 @@ class Painter {
   }
 
   /** Breaks a text between words, into lines of about the same length. */
-  private breakLines(text: string, room: number) {
+  private breakLines(text: string, maxWidth: number) {
     const parts: string[] = []
     for (const { segment } of words.segment(text)) {
       const before = parts.at(-1) ?? ''
@@ -59,8 +59,8 @@ class Painter {
         },
         [''],
       )
-    const widest = fill(room)
-    const options = Array.from({ length: 16 }, (_, step) => fill(room - (step * room) / 32)).filter(
+    const widest = fill(maxWidth)
+    const options = Array.from({ length: 16 }, (_, step) => fill(maxWidth - (step * maxWidth) / 32)).filter(
       lines => lines.length === widest.length,
     )
     // Lines should end at punctuation if possible, and then have about the same length.
@@ -70,16 +70,16 @@ class Painter {
   }
 
   /** Finds the largest font size at which the text fits. */
-  private fitText(sentences: Scene['sentences'], room: number, tall: number, largest: number, smallest = 34) {
+  private fitText(sentences: Scene['sentences'], maxWidth: number, maxHeight: number, largest: number, smallest = 34) {
     for (let size = largest; ; size -= 4) {
       this.font(size)
       const lines = sentences.flatMap(({ text, from }) =>
-        this.breakLines(text, room).map((line): Line => ({ text: line, from })),
+        this.breakLines(text, maxWidth).map((line): Line => ({ text: line, from })),
       )
-      const fits = lines.every(line => this.context.measureText(line.text).width <= room)
+      const fits = lines.every(line => this.context.measureText(line.text).width <= maxWidth)
       const height = lines.length * size * 1.42
-      if (size <= smallest || (fits && height <= tall))
-        return { size, lines, tall: height }
+      if (size <= smallest || (fits && height <= maxHeight))
+        return { size, lines, textHeight: height }
     }
   }
 
@@ -112,10 +112,10 @@ class Painter {
     this.context.globalAlpha = 1
   }
 
-  private box(x: number, y: number, wide: number, tall: number, radius: number, colour: string) {
+  private box(x: number, y: number, boxWidth: number, boxHeight: number, radius: number, colour: string) {
     this.context.fillStyle = colour
     this.context.beginPath()
-    this.context.roundRect(x, y, wide, tall, radius)
+    this.context.roundRect(x, y, boxWidth, boxHeight, radius)
     this.context.fill()
   }
 
@@ -167,14 +167,14 @@ class Painter {
     const grown = eased((now - from + 0.2) / 1.2)
     this.disc(width - 120, 120, 300 * grown, look.deep)
     this.disc(width - 330, height + 40, 190 * grown, '#FFFFFF1F')
-    const { size, lines, tall } = this.fitText(sentences, width - edge * 2 - 140, 380, 104, 60)
-    this.box(edge, (height - tall) / 2 - 46, 96 * grown, 12, 6, '#fff')
+    const { size, lines, textHeight } = this.fitText(sentences, width - edge * 2 - 140, 380, 104, 60)
+    this.box(edge, (height - textHeight) / 2 - 46, 96 * grown, 12, 6, '#fff')
     // The title is visible at once, because the first frame is the cover.
     this.write(
       lines.map(line => ({ ...line, from: -9 })),
       size,
       edge,
-      (height - tall) / 2,
+      (height - textHeight) / 2,
       now,
       '#fff',
       '#fff',
@@ -196,7 +196,7 @@ class Painter {
     const size = 230
     const drawn = scene.drawings.length > 0
     const text = this.fitText(scene.sentences, width - edge * 2, drawn ? 300 : 480, drawn ? 72 : 88, 40)
-    const total = text.tall + (drawn ? size + 36 : 0)
+    const total = text.textHeight + (drawn ? size + 36 : 0)
     const top = Math.max((height - total) / 2 + 12, 76)
     this.drawings(scene, top, size, now, isTask)
     this.write(
@@ -214,24 +214,24 @@ class Painter {
     const share = eased((now - scene.from) / appearing)
     const { context, look } = this
     const text = this.fitText(scene.sentences, width - edge * 2 - 300, 380, 76, 40)
-    const tall = text.tall + 88
+    const bubbleHeight = text.textHeight + 88
     const { head = '', from, to } = scene
     const lead = this.fitText([{ text: head, from, to }], width - edge * 2 - 190, 130, 44)
-    const top = (height - tall + (head ? lead.tall : 0)) / 2
+    const top = (height - bubbleHeight + (head ? lead.textHeight : 0)) / 2
     if (head)
-      this.write(lead.lines, lead.size, edge + 190, top - lead.tall - 24, now, mutedColour)
+      this.write(lead.lines, lead.size, edge + 190, top - lead.textHeight - 24, now, mutedColour)
     // A person with a speech bubble.
-    this.disc(edge + 70, top + tall - 96, 46, look.accent)
+    this.disc(edge + 70, top + bubbleHeight - 96, 46, look.accent)
     context.fillStyle = look.accent
     context.beginPath()
-    context.ellipse(edge + 70, top + tall + 32, 78, 72, 0, Math.PI, 0)
+    context.ellipse(edge + 70, top + bubbleHeight + 32, 78, 72, 0, Math.PI, 0)
     context.fill()
     context.globalAlpha = share
-    this.box(edge + 190, top + (1 - share) * 20, width - edge * 2 - 190, tall, 40, '#fff')
+    this.box(edge + 190, top + (1 - share) * 20, width - edge * 2 - 190, bubbleHeight, 40, '#fff')
     context.beginPath()
-    context.moveTo(edge + 196, top + tall - 120)
-    context.lineTo(edge + 150, top + tall - 76)
-    context.lineTo(edge + 196, top + tall - 64)
+    context.moveTo(edge + 196, top + bubbleHeight - 120)
+    context.lineTo(edge + 150, top + bubbleHeight - 76)
+    context.lineTo(edge + 196, top + bubbleHeight - 64)
     context.fill()
     this.write(text.lines, text.size, edge + 240, top + 44, now)
   }
@@ -279,15 +279,15 @@ class Painter {
       })
     }
     const picture = scene.drawings[0]
-    const room = width - edge * 2 - (picture ? 290 : 0)
+    const maxWidth = width - edge * 2 - (picture ? 290 : 0)
     let top = 236
     if (head) {
-      const name = this.fitText([{ text: head, from: isNew ? from : -9, to: 0 }], room, 170, 92, 44)
+      const name = this.fitText([{ text: head, from: isNew ? from : -9, to: 0 }], maxWidth, 170, 92, 44)
       this.write(name.lines, name.size, edge, top, now, look.accent)
-      top += name.tall + 14
+      top += name.textHeight + 14
     }
-    const text = this.fitText(sentences, room, height - top - 60, head ? 64 : 80, 36)
-    this.write(text.lines, text.size, edge, head ? top : top + (height - top - 60 - text.tall) / 3, now)
+    const text = this.fitText(sentences, maxWidth, height - top - 60, head ? 64 : 80, 36)
+    this.write(text.lines, text.size, edge, head ? top : top + (height - top - 60 - text.textHeight) / 3, now)
     if (picture)
       this.draw(picture, width - edge - 250, 300, 250, now)
   }
@@ -305,14 +305,14 @@ class Painter {
     drawTable(context, rows, {
       x: edge,
       y: 70,
-      room: width - edge * 2,
-      tall: height - text.tall - 176,
+      maxWidth: width - edge * 2,
+      maxHeight: height - text.textHeight - 176,
       look,
       // Only cells that have changed appear with an animation, row by row.
       share: (line, place) =>
         before?.sheet?.[line]?.[place] === rows[line][place] ? 1 : eased((now - from - line * 0.06) / appearing),
     })
-    const below = height - text.tall - 64
+    const below = height - text.textHeight - 64
     if (step !== undefined && steps.length > 1) {
       this.disc(edge + 34, below + text.size * 0.71, 34, look.accent)
       context.textAlign = 'center'

@@ -11,8 +11,8 @@ const barWidth = 9
 interface Place {
   x: number
   y: number
-  room: number
-  tall: number
+  maxWidth: number
+  maxHeight: number
   look: Look
   /** How far a cell has appeared, from 0 to 1. */
   share: (line: number, place: number) => number
@@ -22,7 +22,7 @@ interface Place {
  * Draws a table as large as possible. With an empty first cell it looks like a spreadsheet with row and column heads.
  */
 export function drawTable(context: CanvasRenderingContext2D, rows: string[][], at: Place) {
-  const { x, y, room, tall, look, share } = at
+  const { x, y, maxWidth, maxHeight, look, share } = at
   const font = (size: number) => context.font = `700 ${size}px ${fontFamily}`
   const measured = (size: number) => {
     font(size)
@@ -31,15 +31,16 @@ export function drawTable(context: CanvasRenderingContext2D, rows: string[][], a
   }
   const sum = (widths: number[]) => widths.reduce((total, width) => total + width)
   let size = 48
-  while (size > 26 && (sum(measured(size)) > room || rows.length * size * 1.7 > tall))
+  while (size > 26 && (sum(measured(size)) > maxWidth || rows.length * size * 1.7 > maxHeight))
     size -= 2
 
   const narrow = measured(size)
-  const more = Math.min(room - sum(narrow), Math.max(sum(narrow) * 0.4, room * 0.6 - sum(narrow))) / narrow.length
+  const needed = sum(narrow)
+  const more = Math.min(maxWidth - needed, Math.max(needed * 0.4, maxWidth * 0.6 - needed)) / narrow.length
   const columns = narrow.map(width => width + more)
   const gap = size * 0.6
-  const row = Math.min(tall / rows.length, size * 1.9)
-  const top = y + (tall - row * rows.length) / 2
+  const row = Math.min(maxHeight / rows.length, size * 1.9)
+  const top = y + (maxHeight - row * rows.length) / 2
   const isSheet = !rows[0][0]
   const heads = isSheet ? 2 : 1
   const ofNumbers = columns.map((_, place) => rows.slice(heads).some(cells => isNumber(cells[place])))
