@@ -151,6 +151,7 @@ export interface ProjectPractice {
   /** The criteria for good work. */
   goal: string
   gmtDue: string
+  /** The number of materials. */
   fjNum: number
   /** How many of the class have handed it in. */
   submitNum: number
@@ -207,7 +208,7 @@ export interface ProjectTask {
   secondNum: number
   /** 1: an addition, which not every project has. */
   ifAdd: Flag
-  /** Of the certificate: whether users can work towards it, whether it requires all homework, and their review. */
+  /** Of the certificate: whether users can work towards it, whether it requires all homework, and their article. */
   ifStart?: Flag
   certCondition?: Flag
   articleInfo?: Pick<ArticleInfo, 'id' | 'status'> | null

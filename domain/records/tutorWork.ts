@@ -64,6 +64,7 @@ export interface ListedServiceItem extends Omit<
   relateUserInfo: { id: number, userName: string, headImg: string, ifLogOff: 0 | -2 }
   /** The same as `id`, under the name that calendars read. */
   relateServiceId: number
+  /** Copies of the buyer's `workYear`, `ifForeignTutor` and `ifInterdisciplinary`. */
   workYearStep: number | ''
   ifForeignTutor: Flag
   ifCross: Flag

@@ -30,7 +30,7 @@ export const workspaceLessons: Area = ({ get, post }, services) => {
         ...lesson,
         courseId: group.id,
         userId: tutor?.userId ?? 0,
-        tutorNameEn: tutor?.tutorNameEn ?? projectClasses.programme(group).answerer,
+        tutorNameEn: tutor?.tutorNameEn ?? projectClasses.programme(group).teacher,
       },
       projectName: projectClasses.projectName(group),
     }

@@ -9,7 +9,8 @@ type PlannedLesson = Pick<ProjectLesson, 'taskId' | 'startTime' | 'endTime' | 'c
 
 /** What happens in a project or a camp. `day` counts from the first day, which is 1. */
 export interface Programme {
-  answerer: string
+  /** The name of the teacher, for classes without a tutor. */
+  teacher: string
   lessons: PlannedLesson[]
   practices: { title: string, task: string, goal: string, day: number, materials: string[] }[]
   materials: ProjectResource[]
@@ -49,7 +50,7 @@ export function programmeOf(offered: Offered): Programme {
 function read({ projectName, projectDays: length = 0, addressType, details }: Offered): Programme {
   sections ??= new Map(marked(texts, '#', '* @ + % & $').map(section => [section.fields[0], section]))
   const own = sections.get(projectName)
-  const { fields: [, answerer], below } = own ?? sections.get('-')!
+  const { fields: [, teacher], below } = own ?? sections.get('-')!
   // Remote projects get weekly meetings online.
   const guidance = !own && addressType ? sections.get('远程')!.below('*') : []
   const goals = below('+')
@@ -70,7 +71,7 @@ function read({ projectName, projectDays: length = 0, addressType, details }: Of
         icon: '',
       }))
   return {
-    answerer,
+    teacher,
     lessons: [...below('*'), ...guidance].flatMap(
       ({ fields: [kind, days, startTime, endTime, courseName, address], text: courseOutline }) =>
         daysOf(days, length).map(day => ({
