@@ -71,7 +71,9 @@ export const firstStyles: Plugin = {
   name: 'first-styles',
   buildEnd() {
     const getModule = (id: string) => this.getModuleInfo(id)
-    initialCode = [...initialModules(getModule)].filter(id => !id.includes('node_modules')).map(id => getModule(id)?.code).join('\n')
+    // The icons in `paper/header.ts` are only for printed resumes, which the tabs check but don't show.
+    const shown = [...initialModules(getModule)].filter(id => !/node_modules|paper\/header/.test(id))
+    initialCode = shown.map(id => getModule(id)?.code).join('\n')
   },
   transformIndexHtml: {
     order: 'post',
