@@ -51,7 +51,7 @@ const service = {
 const orderBase = {
   /** The order number that the buyer's device has generated. */
   outTradeNo: line,
-  /** The price in yuan that the buyer saw. The order is refused if it costs more. */
+  /** The price in yuan that the buyer saw, so that they aren't charged more. */
   orderFee: optional(number),
   shareUserId: id,
   userOrderRelateTutorEntity: object({ tutorId: id }),

@@ -42,7 +42,9 @@ export type CategoryField = typeof categoryFields[CategoryGroupId]
 /** The sort orders of lists. */
 export const projectSorts = ['综合排序', '最多申请', '最新上架', '价格降序', '价格升序'].map((name, id) => ({ id, name }))
 
-/** Whether an offer has no open term. Programmes with their own page list their terms there; some camps need none. */
+/**
+ * Whether users can't join at the moment. Programmes with their own page list their terms there; some camps have none.
+ */
 export const isClosed = (offer: ListedCamp | ListedProject) =>
   !offer.gmtStart && ('timeType' in offer ? !!offer.timeType : !offer.projectType)
 

@@ -159,7 +159,6 @@ export interface ProjectPractice {
   projectResourcesInfoList: ProjectResource[]
 }
 
-/** A classmate's homework in a list. */
 export interface ClassmatesWork extends Pick<ShownSubmit, 'id' | 'title' | 'gmtModify'> { userName: string, headImg: string }
 
 /** A tutor's service that is included in a project. Without an id if no tutor offers it any more. */

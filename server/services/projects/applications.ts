@@ -74,7 +74,7 @@ const copiedFields = [
   'schoolName',
 ] as const
 
-/** Kept after the user has closed their account: contact details for a refund, and what a running project needs. */
+/** Kept for a refund if a user leaves. */
 const contactFields = ['userName', 'phone', 'email'] as const
 /** What the staff must know who look after the user in a project. */
 const careFields = ['ifDrugAllergy', 'emergencyContact', 'emergencyContactRelation', 'emergencyContactPhone'] as const

@@ -52,7 +52,7 @@ export class WorkspaceEntries {
     return this.entryOf[projectType](user, { applyId: 0, applyNo: '', sourceId })
   }
 
-  /** Functions that return an entry of the user. They throw if it belongs to another user, or was refunded. */
+  /** Each function returns an entry of this user. It throws if the entry belongs to another user, or was refunded. */
   private entryOf: Record<
     ProjectType,
     (user: { id: number }, ids: { applyId: unknown, applyNo: unknown, sourceId?: number }) => Entry

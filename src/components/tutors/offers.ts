@@ -25,7 +25,7 @@ export const findTutor = (tutorId: string | number) =>
 /** What can be ordered from a tutor, or the standard services if `tutorId` is 0. */
 export function useOffers(tutorId: number) {
   const tutor = shallowRef<TutorDetails>()
-  /** The tutor has left and takes no orders any more. */
+  /** The tutor has left, and takes no more orders. */
   const hasLeft = shallowRef(false)
   /** Whether the buyer gets the discount for a first order. */
   const isFirstOrder = shallowRef(false)
