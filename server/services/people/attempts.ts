@@ -16,9 +16,9 @@ export const provides: Provides = { attempts: ({ rateLimiter }) => new Attempts(
 export interface Guess { caller: string, at: string, isStranger: boolean, hasCode?: boolean }
 
 /**
- *  /** Limits the attempts at passwords and codes, for each caller separately. Callers who aren't known to own the
- * account also share a limit, as one attacker may use many addresses. All this also applies to accounts that don't
- * exist, so that responses don't reveal which ones do.
+ * Limits the attempts at passwords and codes, for each caller separately. Callers who aren't known to own the account
+ * also share a limit, as one attacker may use many addresses. The limits also apply to accounts that don't exist, so
+ * that responses don't reveal which ones do.
  */
 export class Attempts {
   constructor(private rateLimiter: RateLimiter) {}
