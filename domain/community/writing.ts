@@ -63,8 +63,8 @@ export function questionFault({ question, questionDesc }: { question: string, qu
 }
 
 /**
- * 流量奖励: a post ranks higher until it has had this many readers. Answers get it only from tutors, and only if they are
- * longer than `length`.
+ * 流量奖励: a post ranks higher until it has been read this often. Of answers, only those by tutors with more than
+ * `length` characters are promoted like this.
  */
 export const traffic = { work: 200, answer: 200, firstAnswer: 300, length: 300 }
 

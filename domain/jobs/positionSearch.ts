@@ -14,7 +14,7 @@ export interface PositionFilter {
   companyId?: number
 }
 
-/** Whether a position fits the experience that is searched for. Students and graduates also fit if none is required. */
+/** Whether a position fits the experience in a search. 0 requires none, 8 stands for students and graduates. */
 const fitsExperience = (required: number, wanted: number) =>
   required === wanted || required === 0 || (required === 8 && (wanted === 1 || wanted === 2))
 

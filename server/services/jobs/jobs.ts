@@ -57,7 +57,10 @@ const removedPosition: Omit<Position, 'id'> = {
   gmtModify: '',
 }
 
-/** All open positions. `forBeginners` and `forOthers` hold the same ones in different order. */
+/**
+ * All open positions by popularity: in `forBeginners` those that require no experience come first, in `forOthers` those
+ * for graduates come last.
+ */
 interface OpenPositions {
   forBeginners: PositionFacts[]
   forOthers: PositionFacts[]
@@ -81,7 +84,7 @@ export class Jobs {
     this.deliveries = store.records('jobsDelivery')
   }
 
-  /** Ids of open positions: matches for the user's preferences first, then those for beginners, then popular ones. */
+  /** Ids of open positions: matches for the user's preferences first, then the others by popularity. */
   find(filter: PositionFilter = {}, user?: User) {
     return this.ranked(user).filter(matchesFilter(filter)).map(({ id }) => id)
   }
@@ -139,7 +142,7 @@ export class Jobs {
     const { identityType, jobType } = users.jobInfo(user) ?? {}
     const yearsAgo = (years: number) => String(store.now().getFullYear() - years)
     const isLongAgo = !!user.graduationYear && user.graduationYear < yearsAgo(1)
-    // Older users often name no school, or study beside their job. Graduates may have had jobs beside their studies.
+    // Older users often name no school, or study part-time. Graduates may have had jobs during their studies.
     const hasWorked = identityType !== identityTypes.student
       && resumes.ownEntries(user.onlineCvId, 'practice').some(job => isOwnWork(job) && !!job.startTime && job.startTime < yearsAgo(5))
     return jobType !== jobTypeCodes.campus && (isLongAgo || hasWorked)
