@@ -9,7 +9,7 @@ export interface PickedJob { id: number | '', name: string }
 
 export interface Branch {
   name: string
-  /** The number of entries, if it shall be shown. */
+  /** The number of entries. Only set if it is to be shown. */
   num?: number
   /** A tree with only two levels has a single group without a name. */
   groups: { name?: string, entries: TreeEntry[] }[]

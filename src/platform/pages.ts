@@ -199,7 +199,7 @@ export function onAnswer<Result>(target: string, handle: (result: Result, query:
 /** The query of the page's address. Changes to it appear in the address bar. */
 export const useQuery = <Fields extends string = string>() => usePage().query as Partial<Record<Fields, string>>
 
-/** Removes fields from the page's address that shall only take effect once, and not again after a reload. */
+/** Removes fields from the page's address that must only take effect once, and not again after a reload. */
 export function forgetQuery(...fields: string[]) {
   const { query } = usePage()
   fields.forEach(field => delete query[field])
