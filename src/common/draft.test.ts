@@ -638,7 +638,7 @@ it('a save waits for the latest request if the record was requested again', asyn
   const seen: string[] = []
   const record = loadForEditing(() => new Promise<string>(resolve => respond.push(resolve)), text => seen.push(text))
   void record.read()
-  const saved = record.come().then(() => seen.push('saved'))
+  const saved = record.whenLoaded().then(() => seen.push('saved'))
   void record.read()
   respond[0]('old')
   await new Promise(later => setTimeout(later))
@@ -651,9 +651,9 @@ it('all waiting saves continue once the record has loaded, even if an older requ
   const respond: ((record: string) => void)[] = []
   const record = loadForEditing(() => new Promise<string>(resolve => respond.push(resolve)), () => {})
   void record.read()
-  const saves = [record.come()]
+  const saves = [record.whenLoaded()]
   void record.read()
-  saves.push(record.come())
+  saves.push(record.whenLoaded())
   respond[1]('new')
   let continued = 0
   saves.forEach(save => save.then(() => continued++))
@@ -663,10 +663,10 @@ it('all waiting saves continue once the record has loaded, even if an older requ
 
 it('the timeout of ten seconds restarts when the user has answered a question', async () => {
   vi.useFakeTimers()
-  const { read, come } = loadForEditing(() => new Promise(() => {}), () => {})
+  const { read, whenLoaded } = loadForEditing(() => new Promise(() => {}), () => {})
   void read()
   let lost = false
-  void come().catch(() => lost = true)
+  void whenLoaded().catch(() => lost = true)
   void ask('用哪一份')
   await vi.advanceTimersByTimeAsync(9500)
   resetDialogs()

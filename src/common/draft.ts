@@ -33,7 +33,7 @@ interface Options {
   /** Store all fields on the device, not only those that were changed. */
   whole?: boolean
   /** Don't show a notice when unsaved input is restored. */
-  told?: boolean
+  silent?: boolean
   /**
    * What the record is assumed to contain until it has loaded: all of `known`, or only these values. If it contains
    * others, input for these fields is a conflict.
@@ -69,7 +69,7 @@ export function useDraft<T extends object>(name: string, known: T, options?: Opt
   return draft
 }
 
-function newDraft<T extends object>(name: string, known: T, { whole, told, seen = {} }: Options = {}) {
+function newDraft<T extends object>(name: string, known: T, { whole, silent, seen = {} }: Options = {}) {
   /** The number of components that use it. */
   const users = ref(0)
   const device = draftStorage(name, () => users.value > 0)
@@ -88,7 +88,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
   /** Resolves once the user has decided about conflicts. */
   let choice = Promise.resolve()
 
-  if (Object.keys(stored).length && !told)
+  if (Object.keys(stored).length && !silent)
     toast('已恢复上次未保存的内容')
 
   /** A newer draft of the same record stores its own input. */
@@ -144,7 +144,8 @@ function newDraft<T extends object>(name: string, known: T, { whole, told, seen 
     // Reports a stalled connection if earlier saves take too long. This one follows them all the same.
     if (!isEqual(requests.lastState(), form.value))
       withTimeout(saves.allEnded()).catch(reportError)
-    const saving = saves.add(form.value, Promise.resolve(source && reader.come()).then(() => sendNow(send, added)))
+    const loading = Promise.resolve(source && reader.whenLoaded())
+    const saving = saves.add(form.value, loading.then(() => sendNow(send, added)))
     // The stored draft may have been removed meanwhile.
     saving.catch(store)
     return saving

@@ -3,7 +3,7 @@ import { launch, takeLaunchAddress } from '@/platform/launch'
 import { restartAt } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
-import { openBeside } from './hostApp'
+import { tryOpenInHost } from './hostApp'
 
 it('a link with the login of another account asks before switching to it', async () => {
   const app = await openApp('/pages/my/my', { as: student })
@@ -46,6 +46,6 @@ it('passes query fields to a mini program without encoding them', async () => {
   const navigateTo = vi.fn()
   vi.stubGlobal('swan', { webView: { navigateTo } })
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('swan')
-  await openBeside('/pages/cv/cvName', { resumeId: 1, resumeName: '未命名的简历' })
+  await tryOpenInHost('/pages/cv/cvName', { resumeId: 1, resumeName: '未命名的简历' })
   expect(navigateTo).toHaveBeenCalledWith({ url: '/packageCv/cv/cvName?resumeId=1&resumeName=未命名的简历' })
 })

@@ -91,11 +91,11 @@ const folders = [
  * Opens the mini program's own version of a page. Returns false if there is no host app. The address is decoded,
  * because mini programs don't decode its fields.
  */
-export function openBeside(path: string, query?: Query) {
+export function tryOpenInHost(path: string, query?: Query) {
   const [ours, theirs] = folders.find(([ours]) => path.startsWith(ours))!
   return moveHost('navigateTo', decodeURIComponent(address(path.replace(ours, theirs), query)))
 }
 
 /** Opens the mini program's own version of a page, or ours if there is no host app. */
 export const openInHost = async (path: string, query?: Query): Promise<unknown> =>
-  await openBeside(path, query) || openPage(path, query)
+  await tryOpenInHost(path, query) || openPage(path, query)

@@ -22,14 +22,14 @@ export async function askAgainIfStale<Result>(ask: () => Promise<Result>): Promi
 
 /**
  * Loads a record for editing. Nothing may be saved before the record is there, or the save could overwrite values that
- * the user has never seen: `come` waits for it, and requests it again if that has failed. If several requests are
+ * the user has never seen: `whenLoaded` waits for it, and requests it again if that has failed. If several requests are
  * running, only the first response is shown, because later ones may be older than the save that follows.
  */
 export function loadForEditing<Result>(ask: () => Promise<Result>, show: (result: Result) => unknown) {
   let lastRequest: Promise<unknown> = Promise.resolve()
   /** Changes with each `read` and with each response, so that older requests are ignored. */
   let version = 0
-  /** Resolve the promises of `come` as soon as any request succeeds. */
+  /** Resolve the promises of `whenLoaded` as soon as any request succeeds. */
   const waiting = new Set<() => void>()
   async function request(): Promise<unknown> {
     const ownVersion = version
@@ -48,7 +48,7 @@ export function loadForEditing<Result>(ask: () => Promise<Result>, show: (result
       version++
       return lastRequest = request()
     },
-    come: () => lastRequest = withTimeout(
+    whenLoaded: () => lastRequest = withTimeout(
       Promise.race([lastRequest.catch(request), new Promise<void>(resolve => waiting.add(resolve))]),
     ),
   }

@@ -121,7 +121,7 @@ export class Invitations {
   }
 
   /** The ids of the user's inviter and of the owner of the link by which they came. */
-  bringersOf({ id: userId, shareLinkId }: Pick<User, 'id' | 'shareLinkId'>) {
+  referrersOf({ id: userId, shareLinkId }: Pick<User, 'id' | 'shareLinkId'>) {
     return [this.records.first({ userId })?.inviterId ?? 0, shareLinkId].filter(id => id)
   }
 

@@ -57,7 +57,7 @@ export class Commissions {
    */
   earn(purchase: Purchase, { by = purchase.shareUserId, sellers = [] }: { by?: number, sellers?: number[] } = {}) {
     const buyer = this.services.users.get(purchase.userId)!
-    const referrers = [by, ...this.services.invitations.bringersOf(buyer)]
+    const referrers = [by, ...this.services.invitations.referrersOf(buyer)]
     if (referrers.some(id => id && sellers.includes(id)))
       return
     const earner = referrers

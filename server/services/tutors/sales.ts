@@ -133,7 +133,7 @@ export class TutorSales {
 
   /** The tutor's share of a fee, from 0 to 1. */
   rate(tutor: TutorInfo, buyer: User, shareUserId = 0) {
-    const referrers = [shareUserId, ...this.services.invitations.bringersOf(buyer)]
+    const referrers = [shareUserId, ...this.services.invitations.referrersOf(buyer)]
     return shareRate({ grade: this.services.ratings.gradeOf(tutor), userId: tutor.userId }, referrers)
   }
 

@@ -84,7 +84,7 @@ export async function jumpToNextPage() {
  * For pages that follow a sign-in: going back leads to the page that required the sign-in, not to the sign-in pages.
  * Otherwise `backUrl` would remain and take effect at some later sign-in.
  */
-export function backLeadsOn() {
+export function skipSignInOnBack() {
   onBack(async () => {
     const isDone = isLoggedIn() && (!!storage.get('backUrl') || isSignIn(stack.at(-2)?.route.path ?? ''))
     if (isDone)

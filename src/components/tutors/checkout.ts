@@ -51,7 +51,7 @@ export function useOrderDraft<T extends object>(
   const page = usePage()
   const { query } = page
   const { openPage, replacePage } = useNavigation()
-  const { form, begin, forget } = useDraft(name, { ...blank, ...noSavedOrder }, { told: !!query.ordered })
+  const { form, begin, forget } = useDraft(name, { ...blank, ...noSavedOrder }, { silent: !!query.ordered })
 
   onShow(async () => {
     const outTradeNo = query.ordered ?? form.value.outTradeNo

@@ -106,7 +106,7 @@ it('a friend of an ambassador confirms a phone number and gets fifteen days, onc
   await app.tap('同意并继续')
   await app.sees('15天简历会员已到账')
   const friend = users.by({ tel: '13900000000' })!
-  expect([friend.gmtEnd, invitations.bringersOf(friend)]).toEqual(['2026-03-16 23:59:59', [users.by({ tel: student.tel! })!.id]])
+  expect([friend.gmtEnd, invitations.referrersOf(friend)]).toEqual(['2026-03-16 23:59:59', [users.by({ tel: student.tel! })!.id]])
   await app.tap('返回')
   await app.tap('马上领取')
   await app.sees('您已领取过当前会员')
