@@ -95,7 +95,7 @@ async function countClicks(tab: Page, kind: string) {
 
 it('every page has content and is accessible, also in older browsers', async () => {
   const { page, site, services, user, faults } = await walk('/', { as: { tel: '13800000000', nickName: '小红', ifLifeMember: 1 } })
-  const { queryOf, storage, leadOn, empty } = fillWithExamples(services, user)
+  const { queryOf, storage, redirects, empty } = fillWithExamples(services, user)
   const context = page.context()
   await context.addInitScript(axe.source)
   // Each page gets the stored data that its example defines. Changes by the other tabs are ignored.
@@ -120,7 +120,7 @@ it('every page has content and is accessible, also in older browsers', async () 
       await tab.goto(site + address(path, queryOf(path)))
       await tab.locator('.page-frame, [role=alert]').first().waitFor()
       await networkIdle()
-      const expected = { paths: [leadOn[path] ?? path].flat(), rules, mayBeEmpty: empty.includes(path) }
+      const expected = { paths: [redirects[path] ?? path].flat(), rules, mayBeEmpty: empty.includes(path) }
       let found = await tab.evaluate(findProblems, expected)
       // On a busy machine a page may still be loading although there are no requests for a moment.
       for (let tries = 1; found.length && tries < 5; tries++) {

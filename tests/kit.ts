@@ -139,7 +139,7 @@ export async function openApp(path: string, { as, at, given, samplePeople, addre
   const waitUntilFound = <Found>(find: () => Found | undefined, description: string) => waitFor(() => {
     const found = find()
     if (!found)
-      throw new Error(`${description} is not to be seen on:\n${textOf(document.body)}`)
+      throw new Error(`${description} isn't visible on:\n${textOf(document.body)}`)
     return found
   })
 
@@ -199,7 +199,7 @@ export async function openApp(path: string, { as, at, given, samplePeople, addre
     async misses(text: string) {
       await waitFor(() => {
         if (textOf(document.body).includes(text))
-          throw new Error(`"${text}" still stands there`)
+          throw new Error(`"${text}" is still visible`)
       })
     },
     /** Selects files in the file dialog that the last tap has opened. */

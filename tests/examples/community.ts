@@ -32,6 +32,6 @@ export default (({ articles, follows, homepages, messages, profiles, questions, 
       'pages/community/userInfo': { userId: user.id },
     },
     // This page is only for users who don't follow anyone yet.
-    leadOn: { 'pages/community/followRecommend': 'pages/community/index' },
+    redirects: { 'pages/community/followRecommend': 'pages/community/index' },
   }
 }) satisfies Subject

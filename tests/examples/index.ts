@@ -14,7 +14,7 @@ export interface Examples {
   /** Data that earlier pages would have stored on the device. */
   storage?: Record<string, Partial<Keys>>
   /** Pages that redirect, and where to. Several targets if the redirect may take a while. */
-  leadOn?: Record<string, string | string[]>
+  redirects?: Record<string, string | string[]>
   /** Pages that may be empty. */
   empty?: string[]
 }
@@ -38,7 +38,7 @@ export function fillWithExamples(services: Services, { id }: User) {
     queryOf: (path: string): Query =>
       Object.assign({}, ...queries.filter(([start]) => path.startsWith(start)).map(([, query]) => query)),
     storage: shortestFirst(examples.map(({ storage = {} }) => storage)),
-    leadOn: Object.assign({}, ...examples.map(({ leadOn }) => leadOn)) as Record<string, string | string[]>,
+    redirects: Object.assign({}, ...examples.map(({ redirects }) => redirects)) as Record<string, string | string[]>,
     empty: examples.flatMap(({ empty = [] }) => empty),
   }
 }

@@ -37,7 +37,7 @@ export default (({ ambassadors, invitations, orders, promoters, returns, store, 
       'pages/school-friend/papersRecheck': { id: code.mallId, interalIncomeSpendId: code.id },
       'pages/school-friend/thElite': { distributionId: 3, userDesId: user.userDesId },
     },
-    leadOn: {
+    redirects: {
       'hybrid/html/advertise': 'pages/index/index',
       'pages/kol/join': 'pages/kol/center',
       'pages/kol/applyResult': 'pages/kol/center',

@@ -83,7 +83,7 @@ export default ((services, user) => {
       'pages/mockInterview/report': { mockIntId: over.key },
       'pages/mockInterview/share': { rankingId: mockInterviews.ranking(1).find(({ userId }) => userId === user.id)!.id },
     },
-    leadOn: {
+    redirects: {
       'pages/interview/aiLoading': 'pages/interview/aiResult',
       // The text may still be generated when the page is checked.
       'pages/interview/aiJobLoading': ['pages/interview/aiJobLoading', 'pages/interview/aiIndex'],

@@ -37,6 +37,6 @@ export default (({ catalogue, resumes, store }, user) => {
       ...Object.fromEntries(entries.map(([section, entry]) => [`pages/packageA/${section}/`, { currentModuleItem: entry }])),
     },
     // This page translates the resume, and then opens the translation.
-    leadOn: { 'pages/cv/trans': 'pages/cv/home' },
+    redirects: { 'pages/cv/trans': 'pages/cv/home' },
   }
 }) satisfies Subject

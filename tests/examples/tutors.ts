@@ -39,7 +39,7 @@ export default (({ tutorMarket, orders, tutors, tutorSales, users }, { id }) => 
       'pages/mentor-tutor/paySuccess': { outTradeNo },
     },
     // Only for tutors.
-    leadOn: { 'pages/tutor/editInfo': 'pages/tutor/rate' },
+    redirects: { 'pages/tutor/editInfo': 'pages/tutor/rate' },
     empty: ['pages/tutor/rate', 'pages/tutor/editInfo'],
   }
 }) satisfies Subject

@@ -49,6 +49,6 @@ export default ((services, user) => {
       'pages/service/user/evaluateSuccess': { courseId: lesson.id, memberDays: 7 },
       'pages/service/user/lectureInfo': { lectureId: lesson.id },
     },
-    leadOn: { 'pages/service/user/courseLoading': 'pages/service/user/courseInfo' },
+    redirects: { 'pages/service/user/courseLoading': 'pages/service/user/courseInfo' },
   }
 }) satisfies Subject
