@@ -28,7 +28,7 @@ it('a comment is posted once, even if the app was closed before the response and
 
 it('the menu that opens by a long press stays open when the finger lifts', async () => {
   const { page, services, user } = await walk('/', { as: { tel: '13800000000', nickName: '小红' } })
-  services.reactions.say('article', services.articles.published(1), user, '第二条很有用。'.repeat(20))
+  services.reactions.addComment('article', services.articles.published(1), user, '第二条很有用。'.repeat(20))
   await page.goto(`${new URL(page.url()).origin}/pages/community/articleInfo?id=1`)
   const text = page.getByText('第二条很有用。第二条')
   await text.evaluate(element => element.scrollIntoView({ block: 'center' }))

@@ -8,7 +8,7 @@ it('answers to interview questions move to ids of their own, with all that reade
   const [writer, reader] = [users.create({}), users.create({})]
   const reply = store.records('interviewReply').insert({ userId: writer.id, questionId: 1, status: 1 } as any)
   reactions.like('interviewAnswer', reply, reader)
-  reactions.say('interviewAnswer', reply, reader, '记下了')
+  reactions.addComment('interviewAnswer', reply, reader, '记下了')
   change(services)
 
   const moved = interviewReplies.of(writer, 1)!

@@ -16,8 +16,8 @@ export default (({ articles, follows, homepages, messages, profiles, questions, 
   const own = articles.submit(user, { title: '第一次面试以前', content: text.repeat(20), wordsNum: 400, from: 1 })
   articles.publish(own)
   reactions.like('article', own, friend)
-  const comment = reactions.say('article', article, user, '第二条很有用')
-  reactions.say('article', article, friend, '谢谢', comment)
+  const comment = reactions.addComment('article', article, user, '第二条很有用')
+  reactions.addComment('article', article, friend, '谢谢', comment)
   reactions.like('answer', answer, user)
   reactions.collect('article', article, user)
 

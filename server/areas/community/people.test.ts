@@ -145,7 +145,7 @@ it('the name of a closed account appears nowhere', async () => {
   const { services, join, ask } = community()
   const [anna, ben] = [join('安娜'), join('小本')]
   const article = services.articles.records.update(1, { userId: anna.id })
-  services.reactions.say('article', article, ben, '第二条很有用')
+  services.reactions.addComment('article', article, ben, '第二条很有用')
   services.follows.add(anna, ben.id)
   services.follows.add(ben, anna.id)
   services.profiles.changeContacts(ben, { email: 'ben@example.com', ifShowEmail: 1 })

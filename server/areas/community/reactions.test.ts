@@ -57,10 +57,10 @@ it('thousands of comments are loaded page by page', () => {
   const { services: { reactions, users } } = createServer()
   const content = { id: 99, userId: 1 }
   const user = users.create({})
-  const first = reactions.say('article', content, user, '第0')
+  const first = reactions.addComment('article', content, user, '第0')
   for (let index = 1; index < 70; index++)
-    reactions.say('article', content, user, `第${index}`)
-  reactions.say('article', content, user, '答', first)
+    reactions.addComment('article', content, user, `第${index}`)
+  reactions.addComment('article', content, user, '答', first)
   const pages = [1, 2, 3].map(page => reactions.commentPage('article', content, { page }))
   expect(pages.map(({ commentNum, ifMore }) => [commentNum, ifMore])).toEqual([[71, true], [71, true], [71, false]])
   const read = pages.flatMap(({ list }) => list)

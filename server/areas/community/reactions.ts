@@ -80,7 +80,7 @@ export const reactions: Area = ({ get, post, guest }, services) => {
         throw new Refusal(`评论最多${longestComment}字`)
       if (!profiles.isComplete(user))
         throw new Refusal('请先完善社区身份')
-      reactions.say(contentKind, content, user, commentInfo, answered, ipTerritory)
+      reactions.addComment(contentKind, content, user, commentInfo, answered, ipTerritory)
       updateScore(contentKind, content.id)
     })
   }

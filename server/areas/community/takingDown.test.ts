@@ -24,8 +24,8 @@ it('the staff can take down any content and its comments, and the author learns 
   // Published again after changes.
   review.decide(article.id, '通过', '')
   const { id: draftId } = articles.saveDraft(anna, { linkId: article.id, title: '我的秋招', content: '<p>重写</p>' })
-  const comment = reactions.say('article', article, ben, '打我电话13800000000')
-  reactions.say('article', article, anna, '请删掉', comment)
+  const comment = reactions.addComment('article', article, ben, '打我电话13800000000')
+  reactions.addComment('article', article, anna, '请删掉', comment)
   const address = `community/articleInfoShare?id=${article.id}`
   expect(standing(address).map(({ title }) => title)).toEqual(['文章《我的春招》', '评论“请删掉”', '评论“打我电话13800000000”'])
   expect(standing(`pro-sch/detailsShare?id=${article.id}`)).toHaveLength(3)

@@ -167,7 +167,7 @@ export class Reactions {
    * Adds a comment. Replies to a reply stay below the same top-level comment. Both the author of the content and the
    * author of the answered comment get a message.
    */
-  say(
+  addComment(
     kind: ContentKind,
     { id: linkId, userId }: Content,
     user: User,

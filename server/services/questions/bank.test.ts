@@ -39,7 +39,7 @@ it('locked answers aren\'t sent by any call, and are unlocked with one payment',
   }
 
   // No other call returns them either, for example the one for their comments.
-  reactions.say('interviewAnswer', first, reader, '怎么解锁？')
+  reactions.addComment('interviewAnswer', first, reader, '怎么解锁？')
   reactions.likeComment(reactions.comments.first({ userId: reader.id })!, users.create({}))
   expect((await ask('messageinfo/queryMessageListByType?messageType=1', reader)).reply.page.records)
     .toMatchObject([{ interviewReply: { id: first.id, replyInfo: '' } }])

@@ -156,7 +156,7 @@ it('long lists of comments continue page by page, and keep their place after a n
     completeProfile(services, user)
     const article = services.articles.records.get(1)!
     for (let index = 1; index <= 35; index++)
-      services.reactions.say('article', article, user!, `第${index}条`)
+      services.reactions.addComment('article', article, user!, `第${index}条`)
   } })
   await app.tap('查看全部回复')
   await app.sees('第6条')

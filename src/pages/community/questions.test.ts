@@ -244,7 +244,7 @@ it('a like on a post\'s own page also shows on the page below', async () => {
 
 it('comments are shown as plain text', async () => {
   const app = await openApp('/pages/community/answerInfo?replyId=1&questionId=1', {
-    given: ({ questions, reactions, users }) => reactions.say('answer', questions.published(1), users.get(2)!, '<img src=x onerror=alert(1)>'),
+    given: ({ questions, reactions, users }) => reactions.addComment('answer', questions.published(1), users.get(2)!, '<img src=x onerror=alert(1)>'),
   })
   await app.sees('<img src=x onerror=alert(1)>')
   expect(document.querySelector('img[src="x"]')).toBeNull()

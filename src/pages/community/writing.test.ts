@@ -301,7 +301,7 @@ it('discarding a text restores the earlier version', async () => {
       const { id } = services.articles.submit(user!, { title: '三年前的春招', content: text })
       const article = services.articles.records.get(id)!
       services.articles.publish(article)
-      services.reactions.say('article', article, user!, '后来呢？')
+      services.reactions.addComment('article', article, user!, '后来呢？')
       services.articles.submit(user!, { id, title: '三年前的春招' })
       services.articles.returnToAuthor(article, '请去掉公司的名字')
     },

@@ -67,7 +67,7 @@ it('a comment can be answered and liked in the messages, and stays readable when
   const app = await openApp('/pages/community/commentAnswer', { as: student, given: (services, user) => {
     completeProfile(services, user!)
     const article = services.articles.records.update(1, { userId: user!.id })
-    services.reactions.say('article', article, friend(services), '第二条很有用')
+    services.reactions.addComment('article', article, friend(services), '第二条很有用')
   } })
   await app.sees('评论了您的文章')
   await app.tap('赞')
@@ -93,8 +93,8 @@ it('a reply below a locked answer leads to the page where that can be unlocked',
         const { id } = interviewReplies.answer(author, bank.records.get(2)!, `${nickName}的回答：先讲最难的那一步。`)
         return { author, reply: interviewReplies.records.update(id, { status: 1 }) }
       })
-      reactions.say('interviewAnswer', first.reply, user!, '学到了')
-      reactions.say('interviewAnswer', first.reply, first.author, '谢谢', reactions.comments.first({ userId: user!.id }))
+      reactions.addComment('interviewAnswer', first.reply, user!, '学到了')
+      reactions.addComment('interviewAnswer', first.reply, first.author, '谢谢', reactions.comments.first({ userId: user!.id }))
     },
   })
   await app.tap('这条回答要解锁后才能看')

@@ -336,7 +336,7 @@ it('the author of an answer can be followed from its comments', async () => {
       const author = users.create({ nickName: '乙' })
       const answer = interviewReplies.answer(author, bank.records.get(2)!, '先讲最难的那一步，再讲结果。')
       interviewReplies.records.update(answer.id, { status: 1 })
-      reactions.say('interviewAnswer', answer, author, '还有要问的吗')
+      reactions.addComment('interviewAnswer', answer, author, '还有要问的吗')
     },
   })
   await app.sees('先讲最难的那一步')
