@@ -140,12 +140,12 @@ const normalized = (contact = '') => bareNumber(contact).toLowerCase()
 const internship = /天(?:以上)?，时间是.*?(\d{4})年(?:\d+月[到至-])?(\d+)月。/
 
 /**
- * A message if a letter contradicts the facts, or '': another phone number or mail address than `now`, the name of
- * another of these `people`, or an internship period that is over.
+ * A message if a letter contradicts the `facts`, or '': another phone number or mail address, the name of another of
+ * these `people`, or an internship period that is over.
  */
 export function outdatedIn(texts: string[], facts: Partial<Record<string, string>>, today: string, people: string[]) {
   // A letter may also name a referee, so it is enough if the right contact is among them. The patterns are inside this
-  // function because lookbehinds anywhere else would break pages in Safari before iOS 16.4.
+  // function, which only the server uses: in the app, lookbehinds would break pages in Safari before iOS 16.4.
   const contacts = {
     电话: /(?<!\d)1[3-9]\d([- ]?)\d{4}\1\d{4}(?!\d)/g,
     邮箱: /[\w.+-]{1,64}@[\w.-]+\w/g,
