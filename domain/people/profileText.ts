@@ -24,7 +24,7 @@ function yearsSince(date: string, now: Date) {
   return `${Math.round(months / 12) || 1}年`
 }
 
-/** Years of experience such as "3年", or "应届生" or "在校生". Counted from the first job if known, else from graduation. */
+/** Years of experience such as "3年", or "应届生" or "在校生". Counted from `toWorkDate` or else from graduation. */
 export function workYears(
   graduationYear: string,
   { jobType, toWorkDate }: Partial<UserJobInfo> = {},
@@ -35,7 +35,7 @@ export function workYears(
     return '在校生'
   if (yearsToGraduation >= 0)
     return '应届生'
-  // `toWorkDate` is when the user can begin the next job. Only if it is over a year ago have they worked since.
+  // `toWorkDate` is when the user can begin the next job. If it is over a year ago, they have probably worked since.
   const aYearAgo = formatDate(new Date(now.getTime() - 12 * month))
   const isWorking = Number(jobType) === jobTypeCodes.fullTime && toWorkDate && toWorkDate < aYearAgo
   return yearsSince(isWorking ? toWorkDate : graduationYear, now)
