@@ -20,7 +20,7 @@ interface Question {
   chosen: number
 }
 
-/** A personality test. Its unsent answers are stored by `name` and the id that `load` returns. */
+/** A personality test or career quiz. Its unsent answers are stored by `name` and the id that `load` returns. */
 interface Test {
   name: string
   load: () => Promise<{

@@ -8,7 +8,7 @@ import { shownUser } from '../../services/people/users'
 export const account: Area = ({ get, post }, services) => {
   const { files, aiTasks, onlineResumes, profiles, resumes, schoolStudents, users, wechat } = services
   function accountOf({ id, ifMember }: User) {
-    // Gives new members of partner schools their benefits: phones stay signed in for years, so signing in isn't enough.
+    // Gives students the yearly membership from their school. Not only at sign-in, as phones stay signed in for years.
     if (!ifMember)
       schoolStudents.greet({ id })
     const user = users.get(id)!

@@ -13,7 +13,7 @@ declare module '../../store' {
   }
 }
 
-/** Closing an account. Users give a reason, and must first withdraw their balance. */
+/** Closing an account. Users give a reason, and must first withdraw or give up their balance. */
 export const cancellation: Area = ({ get, post }, services) => {
   const { accounts, codes, desk, earnings, files, orders, returns } = services
   const { resumes, revisions, store, tutors, tutorWork, users } = services
