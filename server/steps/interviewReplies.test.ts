@@ -13,7 +13,7 @@ it('answers to interview questions move to ids of their own, with all that reade
 
   const moved = interviewReplies.of(writer, 1)!
   expect(moved.id).toBe(1_000_000_000 + reply.id)
-  expect(reactions.to('interviewAnswer', moved.id, reader)).toMatchObject({ helpNum: 1, ifHelp: true, commentNum: 1 })
+  expect(reactions.of('interviewAnswer', moved.id, reader)).toMatchObject({ helpNum: 1, ifHelp: true, commentNum: 1 })
   expect(messages.records.find({ userId: writer.id }).map(({ linkId }) => linkId)).toEqual([moved.id, moved.id])
   expect(store.records('interviewReply').insert({ userId: 0 } as any).id).toBeGreaterThan(moved.id)
 })

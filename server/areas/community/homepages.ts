@@ -105,7 +105,7 @@ export const homepages: Area = ({ guest }, services) => {
         linkId,
         views,
         gmtModify,
-        ...reactions.to('article', id, call.user),
+        ...reactions.of('article', id, call.user),
         userHome,
         tutorInfo,
       }

@@ -112,7 +112,7 @@ export const questionsArea: Area = ({ get, guest }, { posts, questions }) => {
   }: GuestCall<'app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin'>) => {
     const answer = questions.published(query.replyId)
     const question = questions.of(answer)
-    const similarAnswers = posts.near(question).filter(({ kind }) => kind === 'answer').map(({ linkId }) => linkId)
+    const similarAnswers = posts.similar(question).filter(({ kind }) => kind === 'answer').map(({ linkId }) => linkId)
     const ids = new Set([...questions.answerIds(question), ...similarAnswers, ...posts.bestAnswers(50)])
     ids.delete(answer.id)
     const show = (id: number) => {

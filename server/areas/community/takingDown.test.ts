@@ -30,7 +30,7 @@ it('the staff can take down any content and its comments, and the author learns 
   expect(standing(address).map(({ title }) => title)).toEqual(['文章《我的春招》', '评论“请删掉”', '评论“打我电话13800000000”'])
   expect(standing(`pro-sch/detailsShare?id=${article.id}`)).toHaveLength(3)
   expect(takeDown(address, 2)).toMatchObject({ userId: ben.id, content: '评论“打我电话13800000000”已下架：含有他人电话。' })
-  expect(reactions.to('article', article.id).commentNum).toBe(0)
+  expect(reactions.of('article', article.id).commentNum).toBe(0)
   expect(takeDown(address)).toMatchObject({ userId: anna.id, page: `/pages/community/publishArticle?articleId=${article.id}` })
   expect(articles.records.find({ userId: anna.id })).toMatchObject([
     { status: 2, title: '我的秋招', reason: '含有他人电话。' },

@@ -34,7 +34,7 @@ export const catalogue: Area = ({ get, guest, post }, { courses }) => {
   get('app/course/onlinecourseinfo/getCourseMainInfo/:id', ({ params }) => ({ onlineCourseInfo: courses.shown(courses.get(params.id)) }))
 
   post('app/course/onlinecourseinfo/collectCourse', ({ user, body }) =>
-    courses.collected.turn(user, courses.get(body.courseId).id))
+    courses.collected.toggle(user, courses.get(body.courseId).id))
   get('app/course/onlinecourseinfo/getMyCourseCollectByPage', ({ user, query }) => ({
     list: paginate(courses.collected.of(user), query, id => ({ id, onlineCourseInfo: courses.shown(courses.get(id)) })),
   }))

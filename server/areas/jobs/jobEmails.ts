@@ -82,7 +82,7 @@ export const jobEmails: Area = (
     const positions = jobs.records.find({ resumeEmail: receivedBy })
       .filter(({ jobName }) => emailTitle.includes(shortJobName(jobName)))
     const attachments = await enclosures.pack(user, attachmentList, positions)
-    const text = isEmptyHtml(emailBody) ? escapeHtml(jobEmails.unwritten(user, attachments)) : emailBody
+    const text = isEmptyHtml(emailBody) ? escapeHtml(jobEmails.defaultText(user, attachments)) : emailBody
     const mail = {
       userId: user.id,
       begun,

@@ -22,7 +22,7 @@ export const jobInfo: Area = ({ get, post }, { users, jobs, resumes, subscriptio
 
   /** The page behind an invitation to a position. It is about the signed-in user, whatever the link says. */
   get('app/job/getInvitationDeliveryInfo', ({ user, query: { jobId } }) => ({
-    companyJobs: jobs.known(jobId, user),
+    companyJobs: jobs.getOrPlaceholder(jobId, user),
     companyJobsList: jobs.similar(jobId, user),
     months: 0,
     noticeType: 0,

@@ -62,7 +62,7 @@ export const positions: Area = ({ get, put, guest }, { jobs }) => {
     list: paginate(jobs.collected.of(user), query, (id): JobCollection => ({
       collectId: id,
       companyJobsId: id,
-      jobsEntity: jobs.known(id, user),
+      jobsEntity: jobs.getOrPlaceholder(id, user),
     })),
   })
   get('app/recruitment/jobscollect/myJobCollect', collected)

@@ -74,7 +74,7 @@ export const projectsArea: Area = ({ get, post, guest }, services) => {
     const { collected, id } = projectCategory === kindCodes.camp
       ? { collected: camps.collected, id: camps.get(projectId).id }
       : { collected: projects.collected, id: projects.get(projectId).id }
-    return collected.turn(user, id)
+    return collected.toggle(user, id)
   })
   get('app/project/jobtrainingcamp/getMyCollectByPage', ({ user, query }) => {
     const camp = (id: number) => ({ camp: camps.listed(camps.get(id)) })

@@ -21,7 +21,7 @@ export const basics: Area = ({ get, post }, { files, published, resumes, store, 
     if (resume.ifOnline && changes.birthday)
       users.records.update(user.id, { birthday: changes.birthday })
     if (changes.targetCityName && !resume.serviceItemId)
-      users.lookIn(changes.targetCityName, user)
+      users.addPreferredCities(changes.targetCityName, user)
   }
 
   const changeById = ({ user, body: { id, ...changes } }: Call<'app/cv/updateCvBasicInfo'>) => change(resumes.basics.get(id)?.resumeId, changes, user)

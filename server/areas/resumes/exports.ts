@@ -93,7 +93,7 @@ export const exports: Area = (
     const attachments = await enclosures.pack(user, attachmentList)
     if (!attachments.length)
       throw new Refusal('请添加附件')
-    outbox.mail(receivedBy, emailTitle || '我的简历', jobEmails.unwritten(user, attachments), {
+    outbox.mail(receivedBy, emailTitle || '我的简历', jobEmails.defaultText(user, attachments), {
       attachments,
       from: jobEmails.sender(user, attachments),
     })

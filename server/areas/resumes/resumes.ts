@@ -29,7 +29,7 @@ function copyJobGoals({ expectJob, targetCityName }: CvBasic, user: User, users:
   const job = jobMeant(expectJob)
   if (job && !users.jobInfo(user)?.preferenceJob)
     users.changeJobInfo(user, { preferenceJob: job.nameThree, preferenceJobId: String(job.id) })
-  users.lookIn(targetCityName, user)
+  users.addPreferredCities(targetCityName, user)
 }
 
 /** The user's own resumes: reading, changing and choosing them. */

@@ -96,7 +96,7 @@ export class Articles {
   /** Adds the author and the reactions. */
   shown(article: ArticleInfo, user?: User): Article {
     const { userId } = article
-    const reactions = this.services.reactions.to('article', article.id, user)
+    const reactions = this.services.reactions.of('article', article.id, user)
     return {
       ipTerritory: '',
       ...article,

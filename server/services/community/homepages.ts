@@ -80,7 +80,7 @@ export class Homepages {
   /** Leaves out the user and everybody whom they follow already. */
   private notFollowedYet(user: User, userIds: number[]) {
     const followed = new Set([user.id, ...this.services.follows.of(user)])
-    return this.known(userIds)
+    return this.withProfile(userIds)
       .filter(userId => !followed.has(userId))
       .map(userId => this.member({ userId }, user))
   }
@@ -95,7 +95,7 @@ export class Homepages {
       .find({ ifLogOff: 0 }, { latestFirst: true, limit: 50 })
       .map(({ userId }) => userId)
     const experts = this.services.posts
-      .near(question)
+      .similar(question)
       .filter(({ kind }) => kind !== 'question')
       .map(({ userId }) => userId)
     // Members who can't sign in come last.
@@ -103,7 +103,7 @@ export class Homepages {
       const user = this.services.users.get(userId)
       return user && canSignIn(user) ? 1 : 0
     }
-    const chosen = this.known([...experts, ...newcomers, ...this.services.posts.bestAuthors()])
+    const chosen = this.withProfile([...experts, ...newcomers, ...this.services.posts.bestAuthors()])
       .sort((a, b) => reachable(b) - reachable(a))
     // A teacher or tutor is invited even without a complete community profile.
     const teachers = teacherId && reachable(teacherId) ? [teacherId] : []
@@ -124,7 +124,7 @@ export class Homepages {
   }
 
   /** Removes duplicates and members without a complete profile. */
-  known(userIds: number[]) {
+  withProfile(userIds: number[]) {
     return [...new Set(userIds)].filter(userId => userId && this.services.profiles.isComplete({ id: userId }))
   }
 }

@@ -58,7 +58,7 @@ export class Marks {
   }
 
   /** Collects a thing, or removes it from the collection. */
-  turn(user: { id: number }, id: number) {
+  toggle(user: { id: number }, id: number) {
     const ifCollect = !this.has(user, id)
     this[ifCollect ? 'add' : 'remove'](user, id)
     return { ifCollect, msg: ifCollect ? '收藏成功' : '已取消收藏' }

@@ -215,7 +215,7 @@ export class Posts {
   }
 
   /** Recent posts about the job and the topics of a question. Those about rare topics come first. */
-  near({ question, topics }: Pick<QuestionInfo, 'question' | 'topics'>) {
+  similar({ question, topics }: Pick<QuestionInfo, 'question' | 'topics'>) {
     this.indexNewPosts()
     return [jobMeant(question)?.nameThree ?? '', ...topics]
       .map(subject => this.words.latest(subject, 30))
@@ -240,7 +240,7 @@ export class Posts {
       coverPic,
       gmtModify: published,
       views: source?.views ?? 0,
-      ...this.services.reactions.to(kind, linkId, user),
+      ...this.services.reactions.of(kind, linkId, user),
       ...kind === 'question' && { commentNum: this.records.count({ questionId: linkId }) },
       ...userId
         ? { userHome: this.services.profiles.shown(userId, user), tutorInfo: this.services.tutors.of({ id: userId }) }
@@ -280,7 +280,7 @@ export class Posts {
   }
 
   private worth(kind: Collectable, id: number, published: string) {
-    const { helpNum, collectNum, commentNum } = this.services.reactions.to(kind, id)
+    const { helpNum, collectNum, commentNum } = this.services.reactions.of(kind, id)
     const { views = 0 } = this.services.store.records(sources[kind]).get(id) ?? {}
     const bonus = views < this.promisedViews(kind, id) ? 1 : 0
     return worthOf(kind, helpNum + collectNum + 2 * commentNum, published) + bonus

@@ -135,7 +135,7 @@ export class Questions {
   shown(question: QuestionInfo, answers: QuestionReply[], user?: User): Question {
     const { topics, linkApplyId: _, ...rest } = question
     const hidden = question.ifAnonymous && question.userId !== user?.id
-    const { collectNum, ifCollect } = this.services.reactions.to('question', question.id, user)
+    const { collectNum, ifCollect } = this.services.reactions.of('question', question.id, user)
     const published = { questionId: question.id, ifReply: answerStates.published } as const
     return {
       ...rest,
@@ -159,7 +159,7 @@ export class Questions {
       ...answer,
       userId: isHidden && userId !== user?.id ? 0 : userId,
       ipTerritory: isHidden ? '' : answer.ipTerritory ?? '',
-      ...this.services.reactions.to('answer', answer.id, user),
+      ...this.services.reactions.of('answer', answer.id, user),
       userHomepageVo: isHidden ? stranger : this.services.profiles.author(userId, user),
     }
   }

@@ -53,7 +53,7 @@ export class Reactions {
     this.likedComments = new Marks(store, 'liked_comment')
   }
 
-  to(kind: ContentKind | Collectable, id: number, user?: { id: number }): Reacted {
+  of(kind: ContentKind | Collectable, id: number, user?: { id: number }): Reacted {
     const liked = (this.liked as Record<string, Marks | undefined>)[kind]
     const collected = (this.collected as Record<string, Marks | undefined>)[kind]
     return {

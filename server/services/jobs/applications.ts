@@ -81,7 +81,7 @@ export class Applications {
           const job = place ? `${position.jobName}（${place}）` : position.jobName
           const body
             = letter?.emailBody
-              ?? `<p>${escapeHtml(this.services.jobEmails.unwritten(user, attachments, job))}</p>`
+              ?? `<p>${escapeHtml(this.services.jobEmails.defaultText(user, attachments, job))}</p>`
           const { id } = this.services.outbox.mail(position.resumeEmail, title, body, {
             ifHtml: true,
             attachments,
@@ -106,7 +106,7 @@ export class Applications {
 
   /** An application with its position, and with the employer's answer. */
   shown({ id, userId, messageId, ifInvited: _, ...delivery }: StoredDelivery, user?: User): JobDelivery {
-    const jobsEntity = this.services.jobs.known(delivery.companyJobsId, user)
+    const jobsEntity = this.services.jobs.getOrPlaceholder(delivery.companyJobsId, user)
     const interview = this.interviews.first({ deliveryId: id })
     return {
       ...delivery,
@@ -282,7 +282,7 @@ export class Applications {
   /** Sends the user's answer to the position's current address, or to the address that got the application. */
   private answer(user: User, { deliveryId }: StoredInterview, what: string, text: string) {
     const { companyJobsId, messageId } = this.records.get(deliveryId)!
-    const { resumeEmail, jobName } = this.services.jobs.known(companyJobsId)
+    const { resumeEmail, jobName } = this.services.jobs.getOrPlaceholder(companyJobsId)
     const letter = this.services.outbox.get(messageId)
     const facts = this.services.jobEmails.facts(user, { enclosed: letter?.attachments })
     const { Name, 电话: phone, 邮箱: email } = facts
@@ -297,7 +297,7 @@ export class Applications {
   }
 
   private tell({ userId, companyJobsId }: StoredDelivery, title: string, text: string, page: string) {
-    const position = this.services.jobs.known(companyJobsId)
+    const position = this.services.jobs.getOrPlaceholder(companyJobsId)
     this.services.messages.notify(userId, title, `${companyName(position)} · ${position.jobName}\n${text}`, page)
   }
 

@@ -151,7 +151,7 @@ export class JobEmails {
   }
 
   /** The text of a mail whose sender wrote nothing. */
-  unwritten(user: User, sent: { cvId?: number, name: string }[], jobName = '') {
+  defaultText(user: User, sent: { cvId?: number, name: string }[], jobName = '') {
     const lang = this.langOf(sent)
     const name = this.nameIn(lang, user, sent)
     const hasResume = sent.some(({ cvId, name }) => cvId || /简历|r[eé]sum[eé]|\bcv\b/i.test(name))

@@ -232,7 +232,7 @@ export class Jobs {
   }
 
   /** The same for positions that the user has applied for or collected: these may have been removed. */
-  known(id: number, user?: User): JobInfo {
+  getOrPlaceholder(id: number, user?: User): JobInfo {
     return this.shown(this.records.get(id) ?? { ...removedPosition, id }, user)
   }
 

@@ -287,17 +287,17 @@ it('merging two accounts adds their memberships, without new AI points', () => {
   const [old, kept, other] = [users.create({}), users.create({}), users.create({})]
   memberships.giveResume(old, { days: 30 })
   aiPoints.spend(old, 4, '面试押题')
-  accounts.join(old, kept)
+  accounts.merge(old, kept)
   expect([ownedBy(kept).ifMember, aiPoints.balance(kept)]).toEqual([1, 6])
   memberships.giveResume(other, {})
-  accounts.join(other, kept)
+  accounts.merge(other, kept)
   expect([ownedBy(kept).ifLifeMember, aiPoints.balance(kept)]).toEqual([1, 306])
 
   // After merging two accounts with lifetime memberships, refunding one of them leaves the other.
   const [earned, buyer] = [users.create({}), users.create({})]
   const bought = orders.pay(orders.create(buyer, { orderType: orderTypes.resumeMember, goodsId: 4 }))
   memberships.giveResume(earned, {})
-  accounts.join(earned, buyer)
+  accounts.merge(earned, buyer)
   returns.refund(bought)
   expect(ownedBy(buyer)).toMatchObject({ ifLifeMember: 1, personalityNum: 2 })
 })

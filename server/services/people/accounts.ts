@@ -47,7 +47,7 @@ export class Accounts {
   }
 
   /** Merges one of a person's two accounts into the other one. Benefits are moved, everything else is deleted. */
-  join(user: User, kept: User) {
+  merge(user: User, kept: User) {
     const { aiPoints, coupons, invitations, memberships, points } = this.services
     invitations.handOver(user, kept)
     coupons.handOver(user, kept)

@@ -109,7 +109,7 @@ export class Belongings {
   }
 
   /** What the owner would lose with the account, in a word. Empty if there is nothing of their own. */
-  named({ id: userId }: { id: number }) {
+  describe({ id: userId }: { id: number }) {
     const count = (kind: Kind) => (this.store.records(kind) as Records<any>).count({ userId })
     const ownKinds = this.store.kinds().filter(kind => !automatic.includes(kind) && count(kind))
     if (!ownKinds.length)

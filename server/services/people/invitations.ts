@@ -126,7 +126,7 @@ export class Invitations {
   }
 
   /** The number of friends that each user has invited since this time. */
-  since(time: string) {
+  countsSince(time: string) {
     const counts = new Map<number, number>()
     for (const { inviterId } of this.records.find({ gmtCreate: new Since(time) }))
       counts.set(inviterId, (counts.get(inviterId) ?? 0) + 1)

@@ -173,7 +173,7 @@ export class Users {
   }
 
   /** Adds the cities from a resume to the job preferences, if there are none. Recommended positions depend on them. */
-  lookIn(names: string, user: { id: number }) {
+  addPreferredCities(names: string, user: { id: number }) {
     const named = names.split(/[、，,/\s]+/)
     const cities = cityEntries.filter(({ name }) => named.includes(name) || named.includes(`${name}市`)).slice(0, 2)
     if (cities.length && !this.jobInfo(user)?.preferenceCity) {

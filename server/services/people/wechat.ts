@@ -116,9 +116,9 @@ export class Wechat {
     this.unbind(account)
     if (account.tel || account.email)
       throw new Refusal('该微信已绑定其他账号')
-    if (this.belongings.named(account))
+    if (this.belongings.describe(account))
       throw new Refusal('该微信已绑定其他账号，那里的内容用微信登录就能看到')
-    this.accounts.join(account, kept)
+    this.accounts.merge(account, kept)
   }
 
   unbind({ id }: { id: number }) {

@@ -127,7 +127,8 @@ export class Ambassadors {
 
   /** The ambassadors who have invited most users in the last seven days. */
   ranking(): RankedAmbassador[] {
-    const invitedThisWeek = this.services.invitations.since(formatLongDate(addDays(this.services.store.now(), -7)))
+    const aWeekAgo = formatLongDate(addDays(this.services.store.now(), -7))
+    const invitedThisWeek = this.services.invitations.countsSince(aWeekAgo)
     const row = (user: User, { level, gmtStart }: Ambassador) => ({
       headImg: user.headImg,
       headImgUrl: null,

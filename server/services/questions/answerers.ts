@@ -24,14 +24,14 @@ export class Answerers {
     const found = jobName ? this.services.tutorMarket.search({ keyword: jobName }).tutors.slice(0, maxTutors) : []
     const tutors = found.flatMap(({ id }) => this.services.tutors.records.get(id) ?? [])
     const members = jobName
-      ? this.services.posts.near({ question: jobName, topics }).filter(({ kind }) => kind !== 'question')
+      ? this.services.posts.similar({ question: jobName, topics }).filter(({ kind }) => kind !== 'question')
       : this.services.homepages.recommended(asker, 50)
     const canAnswer = (userId = 0) => userId !== asker.id && !this.services.interviewReplies.of({ id: userId }, id)
     return [
       ...tutors
         .filter(({ userId }) => canAnswer(userId))
         .map(tutor => ({ id: -tutor.id, tutorInfo: this.services.tutors.shown(tutor) })),
-      ...this.services.homepages.known(members.map(({ userId }) => userId))
+      ...this.services.homepages.withProfile(members.map(({ userId }) => userId))
         .filter(userId => canAnswer(userId) && tutors.every(tutor => tutor.userId !== userId))
         .map(userId => ({ id: userId, userHomepageVo: this.services.homepages.member({ userId }, asker) })),
     ]

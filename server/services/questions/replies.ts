@@ -127,7 +127,7 @@ export class InterviewReplies {
   }
 
   shown(reply: InterviewReply, user?: User): ShownInterviewReply {
-    const { helpNum, ifHelp, commentNum } = this.services.reactions.to('interviewAnswer', reply.id, user)
+    const { helpNum, ifHelp, commentNum } = this.services.reactions.of('interviewAnswer', reply.id, user)
     const profile = reply.userId ? this.services.profiles.author(reply.userId, user) : tipAuthor
     return {
       ipTerritory: '',

@@ -201,12 +201,12 @@ export class SchoolStudents {
     // Someone with several student numbers has the same name in each. With another name, the phone has a new owner.
     if (this.records.find({ userId: phoneOwner.id }).some(({ userName }) => !isSameName(userName, student.userName)))
       throw new Refusal('该手机号已绑定其他同学的学号，请换一个；若是你本人，请联系客服')
-    const belongings = this.services.belongings.named(user)
+    const belongings = this.services.belongings.describe(user)
     if (belongings)
       throw new Refusal(`这个手机号已有账号，而你在这里已经有${belongings}，两边合不到一起。请换一个手机号`)
     this.services.sessions.handOver(token, phoneOwner)
     const confirmed = this.confirmOwner(student, phoneOwner)
-    this.services.accounts.join(user, phoneOwner)
+    this.services.accounts.merge(user, phoneOwner)
     return { ...confirmed, token }
   }
 

@@ -236,7 +236,7 @@ it('a like on a post\'s own page also shows on the page below', async () => {
   void openPage('/pages/community/answerInfo', { replyId: 2, questionId: 1 })
   await app.sees('我在招聘会上一天收两百份')
   await app.tap('点赞')
-  await expect.poll(() => app.services.reactions.to('answer', 2).helpNum).toBe(1)
+  await expect.poll(() => app.services.reactions.of('answer', 2).helpNum).toBe(1)
   await closeAndBack()
   await app.at('pages/community/answerInfo')
   await expect.poll(() => document.querySelectorAll('article [aria-label=取消点赞]')).toHaveLength(1)

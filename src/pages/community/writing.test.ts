@@ -318,7 +318,7 @@ it('discarding a text restores the earlier version', async () => {
   await app.tap('不保存')
   await app.at('pages/community/homepage')
   expect(own()).toMatchObject([{ title: '三年前的春招', status: 2 }])
-  expect(reactions.to('article', id).commentNum).toBe(1)
+  expect(reactions.of('article', id).commentNum).toBe(1)
 
   void openPage('/pages/community/publishArticle')
   await app.type('请输入标题', '刚刚想到的')
