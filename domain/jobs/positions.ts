@@ -1,6 +1,6 @@
 import type { CompanyEntity, JobInfo, Position } from '../records'
 
-/** The index is the code. */
+/** Units of pay, by `compensationUnit`. Monthly pay is in thousands. */
 export const payUnits = ['', '元/小时', '元/天', '元/周', 'K']
 
 type Pay = Pick<Position, 'compensationUnit' | 'salaryMoneyLowest' | 'salaryMoneyLimit' | 'monthSalary'>

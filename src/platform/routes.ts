@@ -36,7 +36,10 @@ const routesByPath = new Map<string, Route>()
 pagePaths.forEach(path => routesByPath.set(path, { path, page: () => fetchPage(path) }))
 Object.values(tabRoutes).flatMap(file => file.default).forEach(route => routesByPath.set(route.path, route))
 
-/** Knows every path from the start. The title and other properties are missing until a page has been loaded. */
+/**
+ * Knows every path from the start. Except for tabs, the title and other properties are missing until the first page
+ * that isn't a tab has been loaded.
+ */
 export const findRoute = (path: string) => routesByPath.get(path)
 
 /** The first page that isn't a tab also loads the properties of all routes, and the styles that tabs don't need. */

@@ -69,7 +69,7 @@ export class Subscriptions {
 
   private today = () => formatDate(this.services.store.now())
 
-  /** Invites the user to a matching position, once a week to another one. */
+  /** Invites the user to apply for a matching position, and for another one every week. */
   invite(user: User) {
     const wishes = this.services.users.jobInfo(user)
     if (!wishes || !(wishes.ifPushByWechat || wishes.ifPushByEmail))
