@@ -47,7 +47,7 @@ type Rule<Subject> = (subject: Subject, resume: Resume) => Finding | false | und
 const experience = ['practice', 'project', 'research', 'pioneer', 'schoolyard'] as const
 const isExperience = (key: SectionKey) => (experience as readonly SectionKey[]).includes(key)
 const chinese = /[\u4E00-\u9FFF]/
-const figures = /[\d一二三四五六七八九十百千万两]|\b(?:two|three|four|five|six|seven|eight|nine|ten|dozen|hundred|thousand)\b/i
+export const figures = /[\d一二三四五六七八九十百千万两]|\b(?:two|three|four|five|six|seven|eight|nine|ten|dozen|hundred|thousand)\b/i
 const placeholders = /^(?:姓名|XX证书|(?:描述\s*)+)$/
 
 /** Reports names, places and other facts that are still Chinese in an English resume. */
@@ -104,7 +104,7 @@ const privacy: Rule<Entry> = ({ text, label }) => {
 
 /**
  * A career break needs a reason, but shouldn't name an illness. The description is only checked if the reason is the
- * user's health: after 考研 or 照顾老人 it says what they learnt or did. Career reports quote this suggestion.
+ * user's health: after 考研 or 照顾老人 it says what they learnt or did.
  */
 const illness: Rule<Entry> = ({ item: { companyName, jobName }, text }) => {
   const reason = `${companyName}${jobName}`

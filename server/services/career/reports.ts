@@ -88,12 +88,11 @@ export class CareerReports {
   private facts(plan: StoredPlan, user: User) {
     const resume = this.services.resumes.records.get(plan.cvId!)!
     // Its score may have changed since it was chosen.
-    const { list, fraction } = this.services.advice.check(resume)
+    const { fraction } = this.services.advice.check(resume)
     return factsOf({
       plan: this.services.careers.plans.note(plan, { cvSc: 100 - fraction }),
       resume: this.services.resumes.withoutSamples(resume),
       basic: this.services.resumes.basic(resume.id),
-      advice: list,
       interests: scoresOf(this.services.personality.get(plan.personalityId!, user)),
       goals: this.services.careers.goals(plan),
       identityType: this.services.users.jobInfo(user)?.identityType,

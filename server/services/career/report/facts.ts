@@ -1,6 +1,5 @@
 import type { Interest } from '@domain/personality/scoring'
 import type { CvBasic, Resume, SectionItem, StoredPlan, StoredSubjectTest, SubjectKind, SubjectQuestion, UserJobInfo } from '@domain/records'
-import type { AdviceRow } from '@domain/resumes/advice'
 import type { SectionKey } from '@domain/resumes/sections'
 import { goesOn, isStudent } from '@domain/resumes/besideWork'
 import { isBreak } from '@domain/resumes/breaks'
@@ -44,8 +43,6 @@ export interface ReportFacts {
   skills: string[]
   certificates: string[]
   resumeScore: number
-  /** The advice for which the resume check has deducted most points, or ''. */
-  resumeAdvice: string
   interests: Record<Interest, number>
   tests: { kind: SubjectKind, name: string, questions: SubjectQuestion[], answers: number[] }[]
   reason: string
@@ -93,7 +90,6 @@ interface Sources {
   plan: StoredPlan
   resume: Resume
   basic: CvBasic
-  advice: AdviceRow[]
   interests: Record<Interest, number>
   goals: Record<'major' | 'industry' | 'job', StoredSubjectTest | undefined>
   /** From the user's job preferences. */
@@ -101,7 +97,7 @@ interface Sources {
   today: string
 }
 
-export function factsOf({ plan, resume, basic, advice, interests, goals, identityType, today }: Sources): ReportFacts {
+export function factsOf({ plan, resume, basic, interests, goals, identityType, today }: Sources): ReportFacts {
   const [info] = resume.info
   const shown = (key: SectionKey) => info[key] ?? []
   const groups = (isWanted: (title: string) => boolean) => shown('skillOrCert')
@@ -163,7 +159,6 @@ export function factsOf({ plan, resume, basic, advice, interests, goals, identit
       ...new Set([...skills, ...others.flatMap(splitList)].filter(text => isCertificate(text) && !isListed(text))),
     ],
     resumeScore: plan.cvSc ?? 0,
-    resumeAdvice: advice.flatMap(({ checkAdviceList }) => checkAdviceList).sort((a, b) => b.points - a.points)[0]?.advice ?? '',
     interests,
     tests: [goals.major, goals.industry, goals.job].flatMap(test =>
       test ? [{ kind: test.linkType, name: test.linkName, questions: test.questions, answers: test.answers }] : [],

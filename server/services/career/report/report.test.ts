@@ -82,7 +82,7 @@ it.each<[string, Person, RegExp, RegExp]>([
     resumeScore: 20,
     interests: { ...flat, A: 80 },
     goals: [['动画', 6], ['在线游戏', 5], ['原画师', 4]],
-  }, /动画学什么[\s\S]*查三所开动画的学校/, /简历评估扣分|国家开放大学/],
+  }, /动画学什么[\s\S]*查三所开动画的学校[\s\S]*先问答错的这一题/, /简历评估扣分|国家开放大学/],
   ['studies beside a job don\'t count as a degree yet, and there is no advice to look for a school', {
     basic: { name: '马丽', nowCityName: '郑州' },
     education: [['郑州第二高级中学', '', 2, '2008-09', '2011-06'], ['中原开放大学', '会计', 3, '2025-09', '2028-01']],
@@ -214,10 +214,10 @@ it('every job has a complete report', () => {
   const poor = jobs.filter(({ nameThree }) => {
     const { content, advice } = writeReport({
       ...{ job: nameThree, industry: '银行', goalMajor: '会计学', today: '2026-09-21', isStudent: false },
-      ...{ name: '', city: '上海', reason: '', effort: '', resumeScore: 60, resumeAdvice: '', interests: flat },
+      ...{ name: '', city: '上海', reason: '', effort: '', resumeScore: 60, interests: flat },
       ...{ schooling: [], experiences: [], skills: [], certificates: [], tests: [] },
     })
-    return content.parts.length < 4 || !advice.length || /undefined|NaN|[{}]/.test(textOf({ content, advice } as Report))
+    return content.parts.length < 4 || advice.length < 4 || /undefined|NaN|[{}]/.test(textOf({ content, advice } as Report))
   })
   expect(poor.map(({ nameThree }) => nameThree)).toEqual([])
 })

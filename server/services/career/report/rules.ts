@@ -1,7 +1,7 @@
 import type { Job } from '@domain/tables/jobs'
 import { marked } from '@domain/marked'
 import { lazy } from '../../../lazy'
-import { isKindOf } from '../../professions/professions'
+import { isKindOf, professionOf } from '../../professions/professions'
 import { jobEntries } from '../library'
 import factTexts from '../texts/reportFacts.md?raw'
 import { levels } from './facts'
@@ -11,11 +11,24 @@ const names = (text = '') => text.split('、').filter(Boolean)
 const facts = lazy(() => new Map(marked(factTexts, '# *').map(section => [section.fields[0], section.below('*').map(({ fields }) => fields)])))
 const table = (name: string) => facts().get(name)!
 
-/** The degree that a job usually requires, if that is known and higher than `degree`; otherwise ''. */
-export function degreeAbove(degree: string, { nameOne, nameTwo, nameThree }: Job) {
+function degreeFor({ nameOne, nameTwo, nameThree }: Job) {
   const rowOf = (name: string) => table('degree').find(([, groups]) => names(groups).includes(name))
   const [needed] = rowOf(nameThree) ?? rowOf(nameTwo) ?? rowOf(nameOne) ?? [jobEntries().has(nameThree) ? '大专' : '']
+  return needed
+}
+export const needsNoDegree = (job: Job) => degreeFor(job) === '不限'
+
+/** The degree that a job usually requires, if that is known and higher than `degree`; otherwise ''. */
+export function degreeAbove(degree: string, job: Job) {
+  const needed = degreeFor(job)
   return degree && levels.indexOf(needed) > levels.indexOf(degree) ? needed : ''
+}
+
+/** A small project for this kind of work that anybody can do alone within a month. */
+export function practiceFor(job: Job) {
+  const { nameTwo, nameThree } = professionOf(job)
+  const taskOf = (name: string) => table('practice').find(([own]) => own === name)?.[1]
+  return taskOf(nameThree) ?? taskOf(nameTwo)!
 }
 
 /** How to get the next degree, as a student or beside a job. */

@@ -193,7 +193,8 @@ function steps({ slide, cover: { dark, accent }, content, advice }: SlideData) {
     const x = left + index * (w + 0.5)
     slide.addShape('ellipse', { x, y: 2, w: 0.38, h: 0.38, fill: { color: dark } })
     addText(slide, title, { x, y: 2.55, w, h: 0.5 }, { fontSize: 26, bold: true, color: dark })
-    const text = inFirstPerson(items.slice(0, 2).join('\n'))
+    const both = items.slice(0, 2).join('\n')
+    const text = inFirstPerson(widthOf(both) < 90 ? both : items[0])
     addText(slide, text, { x, y: 3.3, w, h: 3.6 }, { fontSize: sizeFor(text, w, 3.4, 22), paraSpaceAfter: 10 })
   })
 }

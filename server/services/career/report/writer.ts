@@ -6,9 +6,10 @@ import { strongestFirst } from '@domain/personality/scoring'
 import { interestOf } from '../../personality/report'
 import { ownWorkOf, workOf } from '../../professions/professions'
 import { industryEntries, jobEntries, majorEntries } from '../library'
+import { adviceOf } from './advice'
 import { goalJob, isPupil } from './facts'
-import { citySize, degreeAbove, routeFrom } from './rules'
-import { certificateIn, countRight, degreeName, degreeOf, scoresOf, yearsAs } from './scores'
+import { citySize } from './rules'
+import { certificateIn, countRight, degreeOf, scoresOf, yearsAs } from './scores'
 import { talkOf } from './talk'
 
 /*
@@ -52,33 +53,6 @@ function partsOf(facts: ReportFacts): ReportPart[] {
     ...rows.flatMap(([title, text]) => text ? [{ title, text, items: [] }] : []),
     ...achievements.length ? [{ title: '你做过的事', text: '', items: achievements }] : [],
   ]
-}
-
-/** Whether the user already studies beside a job, and doesn't need to look for a school. */
-const isStudying = ({ schooling, reason, effort }: ReportFacts) =>
-  schooling.some(({ level }) => level === '在读') || /函授|自考|成人高考|开放大学|夜大|专升本|在读/.test(reason + effort)
-
-/** The first things to do, as far as they follow from the facts. */
-function adviceOf(facts: ReportFacts, scores: ReturnType<typeof scoresOf>): ReportAdvice[] {
-  const { job, goalMajor, isStudent, resumeAdvice } = facts
-  const goal = goalJob(facts)
-  const degree = degreeOf(facts)
-  const needed = degreeAbove(degree, goal)
-  const { required, held } = certificateIn(facts)
-  // Users who have had the job must have its certificate and degree, even if the resume doesn't mention them.
-  const isNew = yearsAs(facts, goal) === undefined
-  const lacksCertificate = isNew && !!required && !held
-  // Studying beside a job doesn't lead to the exams of doctors and lawyers.
-  const route = lacksCertificate && !isStudent ? '' : routeFrom(degree, isStudent)
-  const advice: [AxisKey, string | false][] = isPupil(facts)
-    ? [['eduCompSc', `查三所开${goalMajor}的学校，抄下去年在本省的录取分数和选科要求。`]]
-    : [
-        ['eduCompSc', isNew && !!needed && !isStudying(facts) && `${job}的招聘多写着${needed}以上，你写的最高是${degreeName(degree)}。${route}`],
-        ['certSc', lacksCertificate && `做${job}要${required.name}。还没有的话，${required.way}。`],
-        ['cvSc', resumeAdvice ? `简历评估扣分最多的一条：${resumeAdvice}。` : '简历评估没有扣分，可以拿去投了。'],
-      ]
-  return advice.flatMap(([key, text]) =>
-    text ? [{ name: reportAxes.find(axis => axis.key === key)!.name, score: scores[key].score, text }] : [])
 }
 
 /** How to start in the job, and where it leads. Stages that the user has passed are left out. */

@@ -1,0 +1,141 @@
+import type { AxisKey, ReportAdvice } from '@domain/career/report'
+import type { Job } from '@domain/tables/jobs'
+import type { ReportFacts } from './facts'
+import type { scoresOf } from './scores'
+import { reportAxes } from '@domain/career/report'
+import { strongestFirst } from '@domain/personality/scoring'
+import { figures } from '@domain/resumes/advice'
+import { interestOf } from '../../personality/report'
+import { jobAt, nearJobs, ownWorkOf, workMeant, workOf } from '../../professions/professions'
+import { interestsOfJob, jobEntries, majorEntries } from '../library'
+import { goalJob, isPupil } from './facts'
+import { certificateFor, degreeAbove, needsNoDegree, practiceFor, routeFrom } from './rules'
+import { certificateIn, countRight, degreeName, degreeOf, yearsAs } from './scores'
+
+type Row = [key: AxisKey, text: string | false | undefined]
+
+/** Lower scores get advice. */
+const low = 60
+
+/** Short enough to be quoted. */
+const isShort = (line: string) => line.length <= 60
+const lacksFigures = (line: string) => isShort(line) && !figures.test(line)
+
+const listed = (names: string[]) => names.slice(0, 3).join('、')
+
+/** Whether the user already studies beside a job, and doesn't need to look for a school. */
+const isStudying = ({ schooling, reason, effort }: ReportFacts) =>
+  schooling.some(({ level }) => level === '在读') || /函授|自考|成人高考|开放大学|夜大|专升本|在读/.test(reason + effort)
+
+function onKnowledge({ tests }: ReportFacts) {
+  const [worst] = [...tests].sort((a, b) => countRight(a) - countRight(b))
+  const missed = worst?.questions.find(({ right }, index) => worst.answers[index] !== right)
+  const insider = ['学这个专业', '在这一行上班', '做这份工作'][worst?.kind - 1]
+  return missed && `“${worst.name}”的测验只答对${countRight(worst)}题。这个月找一位${insider}的人聊半小时，先问答错的这一题：${missed.question}`
+}
+
+function onCharacter(facts: ReportFacts) {
+  const { job, interests, isStudent } = facts
+  const goal = goalJob(facts)
+  const [strongest] = strongestFirst(interests)
+  const degree = isStudent ? '' : degreeOf(facts)
+  const isOpen = (other: Job) => !certificateFor(other) && !degreeAbove(degree, other)
+  const other = interestsOfJob(goal)[0] === strongest
+    ? undefined
+    : nearJobs(goal).slice(0, 2).flat().find(near =>
+      jobEntries().get(near.nameThree)?.letters[0] === strongest && isOpen(near))?.nameThree
+  return other
+    ? `你最强的是${interestOf(strongest).name}，相近的${other}更用得上它。这个月把${job}和${other}的招聘各看三则，比比哪边的事你愿意天天做。`
+    : `这个月请一位做${job}的人讲讲他昨天一整天，想想换成你愿不愿意天天过。`
+}
+
+/** Suggests figures that fit the described work, or else the wanted job. */
+function onResume({ job, experiences, resumeScore }: ReportFacts, counted: string[]) {
+  const entry = experiences.find(({ kind, lines }) => ['work', 'project'].includes(kind) && lines.some(lacksFigures))
+  const named = (entry?.kind === 'work' && workMeant(entry.role)?.counted) || counted
+  return [
+    resumeScore < low && '先照简历评估的建议改一遍。',
+    entry
+      ? `“${entry.lines.find(lacksFigures)}”还没有数字。${listed(named)}，记得哪样就补上哪样，记不准的这个月问问当时一起做的人。`
+      : `应聘${job}常被问到${listed(named)}。从这个月起，每做完一件事就记一个数，下次改简历用得上。`,
+  ].filter(Boolean).join('')
+}
+
+/** For users who work in the field. The line with most figures is the likeliest to describe a result. */
+function onProjects({ experiences }: ReportFacts) {
+  const count = (line: string) => line.match(/\d+/g)?.length ?? 0
+  const [best] = experiences.flatMap(({ lines }) => lines.filter(isShort)).sort((a, b) => count(b) - count(a))
+  const example = best && count(best) > 1 ? `，比如“${best}”` : ''
+  return `这个月挑一件你在工作里做成的事${example}，单独写成一个项目：为什么做，怎样做，后来怎样。`
+}
+
+function forPupils(facts: ReportFacts): Row[] {
+  const { job, goalMajor } = facts
+  const goal = goalJob(facts)
+  const { required } = certificateIn(facts)
+  const [course = goalMajor] = majorEntries().get(goalMajor)?.courses ?? []
+  return [
+    ['profSkillSc', `这个月在网上听完一节“${course}”的公开课，想想这样的课愿不愿意上几年。`],
+    ['certSc', required && `以后做${job}要${required.name}。这个月查学校时一起问清，那里的毕业生能不能考。`],
+    ['projCompSc', `这个月自己做一件：${practiceFor(goal)}。`],
+    ['internCompSc', `这个月问问家里和老师，谁认识做${job}的人，约一天假期跟着看。`],
+  ]
+}
+
+function forOthers(facts: ReportFacts, isNew: boolean): Row[] {
+  const { job, industry, isStudent, experiences, skills, certificates } = facts
+  const goal = goalJob(facts)
+  const { duties, tools, counted } = workOf(goal)
+  const own = ownWorkOf(goal)
+  const { required } = certificateIn(facts)
+  const lacks = (written: string[]) => (name: string) =>
+    !written.some(text => text.toLowerCase().includes(name.toLowerCase()))
+  const isInField = !isStudent && experiences.some(({ kind, place, role }) =>
+    kind === 'work' && jobAt(place, role)?.nameTwo === goal.nameTwo)
+  const newTools = listed(tools.filter(lacks(skills)))
+  const papers = listed(own?.certificates.filter(lacks(certificates)) ?? [])
+  return [
+    ['eduCompSc', needsNoDegree(goal) && !isStudying(facts) && `${job}的招聘多半不限学历，不用为一张文凭花钱。`],
+    ['profSkillSc', newTools && `${own ? job : '这类工作'}常用${newTools}，你的技能里还没有。用过的今天就写上，没用过的这个月先学其中一个。`],
+    ['certSc', required
+      ? !isNew && `简历里没写${required.name}，有的话今天就补上。`
+      : papers
+        ? `${job}用得上${papers}。这个月查清怎样拿到、哪天报名，够得着再花钱。`
+        : own && `${job}的招聘很少要证书，这个月不用为它花钱报班。`],
+    ['projCompSc', isInField ? onProjects(facts) : `这个月自己做一件：${practiceFor(goal)}。做完写进简历的项目经历。`],
+    ['internCompSc', isNew && (isStudent
+      ? `这个月给${industry}的五家单位投实习，问清能不能上手${duties.slice(0, 2).join('、')}，只打杂的先放一放。`
+      : !required && `这个月揽一件和“${duties[0]}”沾边的活，分内的、帮忙的都算，做完写进简历。`)],
+    ['cvSc', onResume(facts, counted)],
+  ]
+}
+
+/** What to do this month: first what the job requires, then something for each low score, the lowest first. */
+export function adviceOf(facts: ReportFacts, scores: ReturnType<typeof scoresOf>): ReportAdvice[] {
+  const { job, goalMajor, isStudent } = facts
+  const degree = degreeOf(facts)
+  const needed = degreeAbove(degree, goalJob(facts))
+  const { required, held } = certificateIn(facts)
+  // Users who have had the job must have its certificate and degree, even if the resume doesn't mention them.
+  const isNew = yearsAs(facts, goalJob(facts)) === undefined
+  const isOpen = isNew && !!required && !held
+  // Studying beside a job doesn't lead to the exams of doctors and lawyers.
+  const route = isOpen && !isStudent ? '这个月问一家招人的单位，没有这个学历能先从哪个岗位做起。' : routeFrom(degree, isStudent)
+  const first: Row[] = isPupil(facts)
+    ? [['eduCompSc', `查三所开${goalMajor}的学校，抄下去年在本省的录取分数和选科要求。`]]
+    : [
+        ['eduCompSc', isNew && !!needed && !isStudying(facts) && `${job}的招聘多写着${needed}以上，你写的最高是${degreeName(degree)}。${route}`],
+        ['certSc', isOpen && `做${job}要${required.name}。还没有的话，${required.way}。`],
+      ]
+  const others: Row[] = [
+    ['cogSc', onKnowledge(facts)],
+    ['careePerSc', onCharacter(facts)],
+    ...isPupil(facts) ? forPupils(facts) : forOthers(facts, isNew),
+  ]
+  const weak = others
+    // There is always something to say about the resume.
+    .filter(([key]) => key === 'cvSc' || scores[key].score < low)
+    .sort(([a], [b]) => scores[a].score - scores[b].score)
+  return [...first, ...weak].flatMap(([key, text]) =>
+    text ? [{ name: reportAxes.find(axis => axis.key === key)!.name, score: scores[key].score, text }] : [])
+}
