@@ -170,6 +170,7 @@ it('the picture contains the whole resume, and can be imported again', async () 
   const again = await readIn(png)
   expect(again.msg).toBe('success')
   const { practice } = services.resumes.whole(services.resumes.records.get(again.id)!).info[0]
+  expect(services.resumes.basic(again.id)).toMatchObject({ name: '赵启航', email: 'zhaoqihang@example.com' })
   expect(practice).toMatchObject([{ companyName: '箱行科技', startTime: '2023-07' }, { companyName: '某第三方支付公司' }])
   // These companies aren't in any table: only the space shows where their names end. The model doesn't know 飏.
   const lines = ['工作经历', '2022.07-2024.08　蓝湾咖啡　店长', '2021.03-2022.06　海飏广告　文员']

@@ -11,10 +11,13 @@ interface Area { left: number, top: number, width: number, height: number }
 /** The largest size in px that is analysed at once. Larger ones need more memory, but don't give better results. */
 const maxWidth = { portrait: 896, landscape: 1280 }
 const maxHeight = 640
+/** Pieces overlap by this height, so that a line cut at the end of one is whole in the next. */
+const overlap = 32
 /** Lines are scaled to this height before they are read. */
 const lineHeight = 48
 /** The characters in the order of the model's output. The first position means that there is none. */
 const characters = ['', ...letters.split('\n'), ' ']
+const bar = characters.indexOf('|')
 
 /** Mean and standard deviation of the colours in each model's training data. */
 const normalization = {
@@ -70,10 +73,8 @@ function linesOf(probabilities: Float32Array, width: number) {
   })
 }
 
-/** Finds the lines of text in a picture. Long pictures are analysed in pieces, without cutting any line. */
-async function findLines(picture: ImageBitmap) {
-  const model = await InferenceSession.create(detectionModel)
-  const scale = Math.min(maxWidth[picture.width > picture.height ? 'landscape' : 'portrait'] / picture.width, 1)
+/** Finds lines of text at the given scale. Long pictures are analysed in pieces, without cutting any line. */
+async function findLinesAt(scale: number, picture: ImageBitmap, model: InferenceSession) {
   const found: Area[] = []
   for (let top = 0; top < picture.height;) {
     const height = Math.min(maxHeight / scale, picture.height - top)
@@ -92,14 +93,32 @@ async function findLines(picture: ImageBitmap) {
       }))
       .sort((a, b) => bottom(b) - bottom(a))
     // The next piece starts above any line that crosses the end of this one.
-    const next = top + height < picture.height
-      ? lines.reduce((next, line) => bottom(line) > next ? Math.min(next, line.top) : next, top + height)
-      : Infinity
+    const end = top + height < picture.height ? top + height - overlap / scale : Infinity
+    const next = lines.reduce((next, line) => bottom(line) > next ? Math.min(next, line.top) : next, end)
     found.push(...lines.filter(line => bottom(line) <= next))
     top = Math.max(next, top + height / 2)
   }
-  await model.release()
   return found
+}
+
+const sizeOf = ({ width, height }: Area) => width * height
+
+/** Whether the centre of an area is inside the other one. */
+const isIn = ({ left, top, width, height }: Area, other: Area) =>
+  Math.abs(left + width / 2 - other.left - other.width / 2) < other.width / 2
+  && Math.abs(top + height / 2 - other.top - other.height / 2) < other.height / 2
+
+/** Finds the lines of text in a picture. Large letters, such as a name, are often found only at half the scale. */
+async function findLines(picture: ImageBitmap) {
+  const model = await InferenceSession.create(detectionModel)
+  const scale = Math.min(maxWidth[picture.width > picture.height ? 'landscape' : 'portrait'] / picture.width, 1)
+  const lines = await findLinesAt(scale, picture, model)
+  const missed = (await findLinesAt(scale / 2, picture, model)).filter((line) => {
+    const known = lines.filter(other => isIn(other, line) || isIn(line, other))
+    return known.reduce((sum, other) => sum + sizeOf(other), 0) < sizeOf(line) / 4
+  })
+  await model.release()
+  return [...missed, ...lines.filter(line => !missed.some(other => isIn(line, other)))]
 }
 
 /** Punctuation marks with white space after or before them. */
@@ -120,14 +139,22 @@ function textOf(probabilities: Float32Array, [, steps, kinds]: readonly number[]
   const letters = [...likeliest.keys()].filter(step => likeliest[step] && likeliest[step] !== likeliest[step - 1])
   const gaps = letters.map(step => step - likeliest.findLastIndex((character, before) => character && before < step))
   const wide = Math.max(7, 1.5 * gaps.toSorted((a, b) => a - b)[gaps.length >> 1])
-  const texts = letters.map(step => characters[likeliest[step]])
+  const probabilityOf = (step: number, character = likeliest[step]) => probabilities[step * kinds + character]
+  // Icons and other decorations resemble no character much.
+  if (letters.reduce((sum, step) => sum + probabilityOf(step), 0) < letters.length * 2 / 3)
+    return ''
+  // Separators are read as 1 or I, but only for them the model also considers "|".
+  const texts = letters.map(step => probabilityOf(step, bar) > 0.02 ? ' | ' : characters[likeliest[step]])
   const mayBeBlank = (from: number, to: number) =>
     likeliest.some((_, step) => step > from && step < to && probabilities[(step + 1) * kinds - 1] > 0.01)
-  return texts.map((text, index) => {
+  const text = texts.map((text, index) => {
     const gap = gaps[index] - (endsHalfEmpty.test(texts[index - 1]) ? 3 : 0) - (beginsHalfEmpty.test(text) ? 3 : 0)
     const isBlank = index && gap >= wide && mayBeBlank(letters[index] - gaps[index], letters[index])
     return (isBlank ? ' ' : '') + text
   }).join('')
+  // The circles on a timeline are read as O or 0.
+  const own = text.replace(/^[O○](?: ?(?=\p{Script=Han})| (?=[A-Z]))|^[0Oo○]\s?$/u, '')
+  return /\p{Script=Han}/u.test(own) ? own.replace(/ ?[(（]/g, '（').replaceAll(')', '）') : own
 }
 
 /** Recognizes the text in a picture (OCR). Returns it as an SVG, with each line at its original position. */
@@ -141,12 +168,15 @@ export async function writtenIn(address: string) {
   const lines = await findLines(picture)
   const model = await InferenceSession.create(recognitionModel)
   const texts: string[] = []
+  const usualHeight = lines.map(line => line.height).sort((a, b) => a - b)[lines.length >> 1]
   for (const line of lines) {
     const steps = Math.max(Math.round(line.width / line.height * lineHeight), lineHeight)
     const { probabilities, dims } = await runModel(model, picture, line, [steps, lineHeight], normalization.letters)
     const position = `x="${line.left}" y="${line.top + line.height * 0.76}" textLength="${line.width}"`
     const text = escapeHtml(textOf(probabilities, dims))
-    texts.push(`<text ${position} font-size="${line.height * 0.75}" lengthAdjust="spacingAndGlyphs">${text}</text>`)
+    // Measured heights vary a little within one font size, and only lines of equal size are joined to paragraphs.
+    const height = Math.abs(line.height / usualHeight - 1) < 0.3 ? usualHeight : line.height
+    texts.push(`<text ${position} font-size="${height * 0.75}" lengthAdjust="spacingAndGlyphs">${text}</text>`)
   }
   const size = `viewBox="0 0 ${picture.width} ${picture.height}" width="794" style="display:block"`
   return `<svg ${size}>${texts.join('')}</svg>`

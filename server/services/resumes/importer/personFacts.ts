@@ -201,7 +201,7 @@ export function personFacts(lines: Line[]): PersonFact[] {
     .flatMap(splitAtLabels)
     .map(text => text.replace(/^(?:.{0,3}[您你]|大家)好[，,！!。\s]*/, ''))
     // Icons and signs around a fact.
-    .map(text => text.replace(/^[^\p{L}\p{N}+(（【〖《“"]+|(?<![。*{\s])[。*{\s]+$/gu, '').replace(/^【([^【】]+)】$/, '$1').trim())
+    .map(text => text.replace(/^[^\p{L}\p{N}+(（【〖《“"]+|(?<![。*{\s])[。*{\s]+$|(?<=\p{Script=Han})\.$/gu, '').replace(/^【([^【】]+)】$/, '$1').trim())
     .map(text => text.replace(/^(?!.*[:：]).+|(?<=^姓名[:：]).+/, inOneScript))
     .filter(Boolean)
     .slice(0, 500)

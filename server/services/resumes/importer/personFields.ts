@@ -120,6 +120,11 @@ const recognizers: [field: PersonField, read: Read][] = [
   ['schoolName', text => isOneName(text) && looks.school(text) && !looks.role(text) ? text.replace(/^(?:毕业于|就读于|上过)/, '') : undefined],
   ['specialtyName', text => looks.major(text) ? text : undefined],
   ['expectIndustry', text => isIndustry(text) ? text : undefined],
+  // "数据分析师（可实习6个月）"
+  ['expectJob', (text) => {
+    const [, told = '', note = ''] = /^([\u4E00-\u9FFF]+)([（(][^（()）]+[）)])$/.exec(text) ?? []
+    return looks.role(told) && note.length < 20 ? text : undefined
+  }],
   ['expectJob', (text) => {
     const job = text.replace(/ at [A-Z].*$|^(?:我想?)?(?:应聘|求职)|(?:应聘|求职)$/g, '')
     const isOther = /[\d@:：，！]|[\u4E00-\u9FFF],|[\u4E00-\u9FFF] [\u4E00-\u9FFF]|^[现曾做想]|^干(?![部洗])|^以前|打工|^从事|^退[伍役]/.test(text)

@@ -151,7 +151,9 @@ export function joinLines(pieces: Piece[], boxes: Box[], right = rightEdge(piece
       && !beginsWithYear.test(next.text) && (isCell || ![last, next].some(({ text }) => topicOf(text)))
     const isMail = !!last && brokenMail.test(last.text) && /^[\w.-]+$/.test(next.text)
     const isPeriod = !!last && endsOpen.test(last.text) && endOfPeriod.test(next.text)
-    if (isMail || isPeriod || (isText && isContinued(before, row, [last, next], right, isCell))) {
+    // "数据分析师（可实习6个" and "月）"
+    const isInBrackets = !!last && /[（(][^（()）]{1,20}$/.test(last.text) && /^[^（()）]{1,20}[）)]/.test(next.text)
+    if (isMail || isPeriod || isInBrackets || (isText && isContinued(before, row, [last, next], right, isCell))) {
       const glue = isMail || isPeriod || chineseEnd.test(last.text) || chineseStart.test(next.text) ? '' : ' '
       last.text = last.cells[0] = last.text + glue + next.text
     }

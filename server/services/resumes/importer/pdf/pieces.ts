@@ -30,13 +30,19 @@ export function rowsOf(pieces: Piece[]) {
   return grouped(pieces.toSorted((a, b) => b.y - a.y), isBeside).map(row => row.sort((a, b) => a.x - b.x))
 }
 
-/** The groups of a row. `apart` is the largest gap within a group, relative to the font size. */
-export const runsOf = (row: Piece[], apart = 1.6) =>
-  grouped(row, ({ x, size }, before) => x - before.at(-1)!.end <= Math.min(size, before.at(-1)!.size) * apart)
-
 const chinese = '[\\u3000-\\u9FFF\\uFF00-\\uFFEF]'
 export const chineseEnd = new RegExp(`${chinese}$`)
 export const chineseStart = new RegExp(`^${chinese}`)
+
+/** The groups of a row. `apart` is the largest gap within a group, relative to the font size. */
+export const runsOf = (row: Piece[], apart = 1.6) =>
+  grouped(row, ({ x, size, text }, before) => {
+    const last = before.at(-1)!
+    const [smaller, larger] = [size, last.size].sort((a, b) => a - b)
+    // A name in large letters and the job title beside it are two groups. Latin words may contain small capitals.
+    const isApart = chineseEnd.test(last.text) && chineseStart.test(text) && larger >= smaller * 1.35
+    return !isApart && x - last.end <= smaller * apart
+  })
 
 function textOfRun(run: Piece[]) {
   return run.map((piece, index) => {
