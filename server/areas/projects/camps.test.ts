@@ -61,6 +61,8 @@ it('courses and lessons of a package are available until it is refunded', async 
   const smallGroup = camps.packages.first({ packageName: '小班版' })!
   const { orderInfo } = await buyer.order(smallGroup.id)
   await buyer.pay(orderInfo)
+  const contained = camps.packages.first({ termId: smallGroup.termId })!
+  expect((await buyer.order(contained.id)).msg).toContain('请勿重复购买')
   const mine = () =>
     courses.records
       .find()

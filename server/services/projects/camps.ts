@@ -141,12 +141,21 @@ export class Camps {
     return courseNamesIn(this.contentsOf(bought))
   }
 
+  /** The ids of a package and of the larger ones that contain it. */
+  private containing({ id, campId, termId, packageName }: CampPackage): number[] {
+    const larger = this.packages.find({ campId, termId }).filter(({ contents }) => contents.includes(`${packageName}全部内容`))
+    return [id, ...larger.flatMap(campPackage => this.containing(campPackage))]
+  }
+
   placesLeft({ places }: Pick<JobTrainingCamp, 'places'>, term: { campId: number, termId?: number }) {
     return places ? Math.max(places - this.participants(term), 0) : undefined
   }
 
-  /** How often the user has bought a package, and whether its term has no more places. */
-  placeFor({ id: goodsId, campId, termId }: CampPackage, user: User) {
+  /** How often the user has bought a package or a larger one, and whether its term has no more places. */
+  placeFor(wanted: CampPackage, user: User) {
+    const { campId, termId } = wanted
+    // After a camp has ended, its participants can take part again with a smaller package.
+    const goodsId = this.startFor(user, wanted) ? this.containing(wanted) : wanted.id
     // Users who already have a place don't need another one.
     const hasPlace = this.services.orders.records.count({ ...this.paidFor({ campId, termId }), userId: user.id }) > 0
     return {
