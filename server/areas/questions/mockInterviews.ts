@@ -81,7 +81,7 @@ function questionsFor(
 
 /** Setting up a mock interview. */
 export const newMockInterviews: Area = ({ get, post }, services) => {
-  const { aiTasks, mockInterviews: mocks, users } = services
+  const { aiPoints, aiTasks, mockInterviews: mocks, users } = services
   aiTasks.offers('mockInterview', {
     name: 'AI模拟面试',
     price: mockPrice,
@@ -96,9 +96,15 @@ export const newMockInterviews: Area = ({ get, post }, services) => {
   get('app/user/getUserAndAiPointAndMockInterviewNumV2', means)
   get('app/user/getUserAndAiPointAndMockInterviewNum', means)
   const inviterOf = (userDesId = '') => users.by({ userDesId })?.id ?? 0
-  get('app/project/interviewmockinfo/checkIfHelp', ({ user, query }) => ({
-    helpStatus: mocks.helpStatus(user, inviterOf(query.inviteUserId)),
-  }))
+  get('app/project/interviewmockinfo/checkIfHelp', ({ user, query }) => {
+    const inviterId = inviterOf(query.inviteUserId)
+    const helpStatus = mocks.helpStatus(user, inviterId)
+    // New users have no AI points, and would have to buy some to help a friend. Their first interview is free.
+    const canPay = aiPoints.balance(user) >= mockPrice || aiTasks.means(user, 'mockInterview').userEquityNum > 0
+    if (inviterId && !helpStatus && !canPay && !mocks.records.count({ userId: user.id }))
+      aiTasks.grant(user, 'mockInterview', 1)
+    return { helpStatus }
+  })
 
   const generate
     = (interviewType: InterviewMockInfo['interviewType']) =>

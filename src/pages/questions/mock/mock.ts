@@ -3,6 +3,7 @@ import { isLoggedIn } from '@/common/login'
 import { newId } from '@/common/sendOnce'
 import { http } from '@/common/service'
 import { loadSession } from '@/common/session'
+import { toast } from '@/platform/dialogs'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 
@@ -70,6 +71,8 @@ export async function startMock(target: Partial<MockTarget>) {
   const last = storage.get('nextMock')
   if (!last || !last.payment || contentOf(last) !== contentOf(next) || await hasAnswers(last))
     storage.set('nextMock', next)
+  // Users who have signed in since the home page are only known now.
+  await checkIfHelp(text => toast(text, 3000))
   await openPage('/pages/mockInterview/note')
 }
 

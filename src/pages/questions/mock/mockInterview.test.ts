@@ -97,6 +97,19 @@ it('an interview without a microphone survives a lost connection and a closed ap
   expect(() => app.services.mockInterviews.get(mock.key, friend)).toThrow('内容不存在')
 })
 
+it('a new user helps a friend without AI points', async () => {
+  const app = await openApp('/pages/mockInterview/index?inviteUserId=friend', { as: student, given: ({ users }) =>
+    void users.records.update(users.create({ tel: '13900000000' }).id, { userDesId: 'friend' }) })
+  await app.tap('岗位题库')
+  await app.tap('产品')
+  await app.tap('产品经理')
+  await app.tap('跳过，直接开始')
+  await app.sees('不花AI点数')
+  await app.tap('开始面试')
+  await app.tap('确定')
+  await app.at('pages/mockInterview/permissionSetting')
+})
+
 it('users who leave while the payment options are loading pay nothing', async () => {
   const app = await openApp('/pages/mockInterview/index', { as: student, given: ({ aiPoints }, user) => void aiPoints.add(user!, 10, '') })
   const before = app.services.aiPoints.balance(app.user)
