@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { restartAt } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
 
 it('a camp is bought with a coupon although a reply is lost, and evaluated', async () => {
@@ -29,6 +30,12 @@ it('a camp is bought with a coupon although a reply is lost, and evaluated', asy
   await app.at('pages/user/member/memberList')
   expect(evaluations.page('camp-1', {}).records[0]).toMatchObject({ userEvaluation: '第一周就投出了三份', ifSample: 0 })
   expect(evaluations.page('camp-4', {}).records.map(({ ifSample }) => ifSample)).not.toContain(0)
+
+  void restartAt('/pages/project/index?projectId=1&projectType=camp')
+  await app.tap('选择套餐')
+  await app.tap('一对一版')
+  await app.tap('立即报名')
+  await app.sees('为“小班版”申请退款')
 })
 
 it('a camp that is free with a coupon needs no checkout', async () => {
