@@ -72,7 +72,7 @@ export async function startMock(target: Partial<MockTarget>) {
   if (!last || !last.payment || contentOf(last) !== contentOf(next) || await hasAnswers(last))
     storage.set('nextMock', next)
   // Users who have signed in since the home page are only known now.
-  await checkIfHelp(text => toast(text, 3000))
+  await checkInvitation(text => toast(text, 3000))
   await openPage('/pages/mockInterview/note')
 }
 
