@@ -104,7 +104,7 @@ export default defineConfig(({ command, isSsrBuild }) => ({
       { extends: true, test: { name: 'rules', include: ['{domain,server}/**/*.test.ts'], environment: 'node', isolate: false } },
       // On a busy machine a tap can get lost, so a failed test is repeated once.
       { extends: true, test: { name: 'app', include: ['src/**/*.test.ts'], environment: './tests/environment.ts', isolate: false, retry: 1 } },
-      { extends: true, test: { name: 'walks', include: ['tests/**/*.test.ts'], environment: 'node' } },
+      { extends: true, test: { name: 'e2e', include: ['tests/**/*.test.ts'], environment: 'node' } },
     ],
     env: { NODE_ENV: 'development', TZ: 'Asia/Shanghai' },
     globalSetup: './tests/passingFiles.ts',

@@ -32,7 +32,7 @@ export function setClock(date: string | null) {
     clockOffset = difference
 }
 /** The current time by the server's clock. */
-export const present = () => new Date(Date.now() + clockOffset)
+export const currentTime = () => new Date(Date.now() + clockOffset)
 
 export const addDays = (date: Date, days: number) => new Date(date.getTime() + days * oneDay)
 

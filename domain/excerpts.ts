@@ -4,14 +4,14 @@
  */
 
 /** Cuts off a text after `maxLength` characters, and adds dots. An emoji is never cut in half. */
-export const shortened = (text: string, maxLength: number) =>
+export const truncateText = (text: string, maxLength: number) =>
   text.length > maxLength ? `${text.slice(0, maxLength).replace(/\p{Surrogate}/gu, '')}...` : text
 
 /** Prepares a text for being quoted: its own quotation marks become single ones. */
 export const withinQuotes = (text: string) => text.trim().replace(/[“"]([^“”"]*)[”"]/g, '‘$1’')
 
 /** The length of a text as input fields count it: an emoji is one character. */
-export const lettersIn = (text: string) => [...text].length
+export const characterCount = (text: string) => [...text].length
 
 /** The address of the first picture in an HTML text, or "". */
 export const firstPicture = (html: unknown) => /<img [^<>]*?src=["']([^"'<>]+)/.exec(String(html ?? ''))?.[1] ?? ''

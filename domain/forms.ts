@@ -31,12 +31,12 @@ const pickedKinds = ['choice', 'choices', 'date', 'year', 'month']
 
 export const hintOf = ({ as, hint, label }: FormField) => hint ?? `${typeof as === 'object' || pickedKinds.includes(as!) ? '请选择' : '请输入'}${label}`
 
-export const asked = (fields: readonly FormField[], form: Record<string, any>) =>
+export const visibleFields = (fields: readonly FormField[], form: Record<string, any>) =>
   fields.filter(({ when }) => !when || when(form))
 
 /** All errors of a form, in the order of its fields. */
 export function formErrors(fields: readonly FormField[], form: Record<string, any>) {
-  return asked(fields, form).flatMap((field) => {
+  return visibleFields(fields, form).flatMap((field) => {
     const value = form[field.field]
     const isEmpty = value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length)
     const fault = isEmpty
@@ -49,10 +49,10 @@ export function formErrors(fields: readonly FormField[], form: Record<string, an
   })
 }
 
-export const firstFault = (fields: readonly FormField[], form: Record<string, any>) => formErrors(fields, form)[0]?.fault ?? ''
+export const firstError = (fields: readonly FormField[], form: Record<string, any>) => formErrors(fields, form)[0]?.fault ?? ''
 
 /** Props for the main button of a form, which then shows the first error and leads to its field. */
-export function lacking(fields: readonly FormField[], form: Record<string, any>) {
+export function mainButtonProps(fields: readonly FormField[], form: Record<string, any>) {
   const first = formErrors(fields, form)[0]
   return { missing: first?.fault, field: fields.find(({ field }) => field === first?.field)?.label }
 }

@@ -2,5 +2,5 @@
 export const thumbnailOf = (path: string) => `thumbnail/${path}.jpg`
 
 /** The address of a picture that chat apps can show. They don't support SVG, which sample pictures use. */
-export const drawable = (address: string) =>
+export const previewPicture = (address: string) =>
   address.replace(/(?:\/file)?\/images\/(.+\.svg)$/, (_, path) => `/file/images/${thumbnailOf(path)}`)

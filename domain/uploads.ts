@@ -1,3 +1,3 @@
 /** The largest file that can be uploaded, in bytes. */
 export const largestFile = 20 * 1024 * 1024
-export const tooLarge = `文件不能超过${largestFile / 1024 / 1024}MB`
+export const fileTooLarge = `文件不能超过${largestFile / 1024 / 1024}MB`

@@ -3,25 +3,25 @@ export function isMobile(text: string) {
 }
 
 /** A Chinese phone number without country code, spaces and hyphens: "+86 139-0013-8123". */
-export const bareNumber = (phone: string) => phone.replace(/^\+?86|[\s-]/g, '')
+export const normalizePhoneNumber = (phone: string) => phone.replace(/^\+?86|[\s-]/g, '')
 
 /** Normalizes a mobile number or a mail address for sending messages. Anything else stays as it was typed. */
-export function plainContact(typed: string) {
+export function normalizeContact(typed: string) {
   const text = typed.normalize('NFKC')
-  const number = bareNumber(text)
+  const number = normalizePhoneNumber(text)
   return isMobile(number) ? number : isEmail(text) ? text : typed
 }
 
 /** The error message for a mobile number that is to receive codes, or ''. The field keeps the + of a foreign number. */
-export const mobileFault = (tel: string) =>
+export const mobileNumberError = (tel: string) =>
   isMobile(tel) ? '' : tel.startsWith('+') ? '目前只支持国内手机号' : tel ? '请输入正确手机号' : '请输入手机号'
 
 /** The error message for a contact number, which may be a foreign one. */
-export const phoneFault = (phone: string) =>
+export const phoneNumberError = (phone: string) =>
   !isMobile(phone) && !/^\+\d[\d -]{6,}$/.test(phone) && '请输入正确的手机号，国外的号码以+和国家代码开头'
 
 /** 6 to 20 digits, letters and ! # $ % ^ & *, of at least two of these three kinds. */
-export function password(text: string) {
+export function isValidPassword(text: string) {
   return /^[\w!#$%^&*]{6,20}$/.test(text) && !text.includes('_')
     && !/^(?:\d+|[a-z]+|[!#$%^&*]+)$/i.test(text)
 }

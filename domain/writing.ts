@@ -12,7 +12,7 @@ export const longestOriginal = 400
 export const longestKeyword = 10
 
 /** Length of a text without HTML tags and white space. */
-export const bareLength = (html: string) => html.replace(/[\n\t\r]/g, '').replace(/<[^<>]+>/g, '').replace(/\s/g, '').length
+export const textLength = (html: string) => html.replace(/[\n\t\r]/g, '').replace(/<[^<>]+>/g, '').replace(/\s/g, '').length
 
 /** What the writing assistant knows about an entry of a resume. */
 export interface EntryFacts {
@@ -34,7 +34,7 @@ export interface EntryFacts {
   told: string
 }
 
-export const nothingTold: EntryFacts = {
+export const emptyFacts: EntryFacts = {
   section: '',
   title: '',
   name: '',
@@ -64,7 +64,7 @@ const deedsLabel = '我做过的事'
 const labels = new Map<string, keyof EntryFacts>(Object.entries({ ...jobLabels, ...otherLabels, ...commonLabels, [deedsLabel]: 'told' }))
 
 /** Builds an instruction for the writing assistant, which the user can edit. Empty if there are no facts. */
-export function instructionFor(entry: EntryFacts) {
+export function buildInstruction(entry: EntryFacts) {
   const { section, title, inEnglish } = entry
   const names = { ...['practice', ''].includes(section) ? jobLabels : otherLabels, ...commonLabels }
   const facts = Object.entries(names)
@@ -77,11 +77,11 @@ export function instructionFor(entry: EntryFacts) {
 
 const styleRules = '一行写一件事，动词开头。没有说到的数字和结果不要编，用【】留空'
 /** An unedited instruction as it is sent to the assistant: style rules replace the empty line for the user's text. */
-export const wholeInstruction = (instruction: string) => instruction.replace(`${deedsLabel}：`, styleRules)
+export const finalInstruction = (instruction: string) => instruction.replace(`${deedsLabel}：`, styleRules)
 
 const labelOf = (line: string) => line.split(/[：:]/)[0]
 /** Updates an instruction after its facts have changed. Keeps the user's own changes to its lines. */
-export function renewedInstruction(instruction: string, before: string, updated: string) {
+export function updatedInstruction(instruction: string, before: string, updated: string) {
   if (!instruction.trim())
     return updated
   const [lines, old] = [instruction.split('\n'), before.split('\n')]
@@ -133,8 +133,8 @@ export const keywordsIn = (text: string) => text.split(/[、，,；;\n]/).map(wo
 const inEnglish = /(?:^|[，。；\s请求好烦望]|帮我)用英文写?(?:一[段份]|[，。；\s]|$)|in English/i
 
 /** Parses an instruction. Lines that are neither facts nor wishes for the text describe what the user did. */
-export function readInstruction(instruction: string): EntryFacts {
-  const entry = { ...nothingTold }
+export function parseInstruction(instruction: string): EntryFacts {
+  const entry = { ...emptyFacts }
   const ownLines: string[] = []
   for (const line of instruction.replace(styleRules, '').split('\n')) {
     const label = labelOf(line).trim()

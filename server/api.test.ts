@@ -4,8 +4,8 @@ import { flag, Malformed, number, object, oneOf, optional, post, text } from '@d
 import { expect, it, vi } from 'vitest'
 import { createServer } from './app'
 import { changeRate, largeRequestLimits, maxStoragePerUser, userMailRate } from './limits'
-import { paginate } from './pagination'
 import { own } from './refusals'
+import { paginate } from './utils/pagination'
 
 it('refused requests get a code and a message, never a stack trace', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})

@@ -1,27 +1,27 @@
-import type { AnyCall, Given, InPath, Method, Path, Taken } from '@domain/calls'
+import type { AnyCall, CallInput, CallReply, Method, Path, PathParams } from '@domain/calls'
 import type { User } from '@domain/records'
 import type { Context } from 'hono'
-import type { Endpoint, Guest } from './requestHandler'
+import type { CallerInfo, Endpoint } from './http/requestHandler'
 import type { Services } from './services'
 import { Malformed } from '@domain/calls'
 import { Hono } from 'hono'
-import { clearSignInCookies, setOpenidCookie, setSignInCookies, setStudentCookie } from './cookies'
+import { clearSignInCookies, setOpenidCookie, setSignInCookies, setStudentCookie } from './http/cookies'
+import { createHandler } from './http/requestHandler'
 import { Refusal } from './refusals'
-import { createHandler } from './requestHandler'
 
-interface SignedIn extends Guest { user: User }
+interface SignedIn extends CallerInfo { user: User }
 
 /** The declared fields of a request. `body` and `query` hold the same values; path parameters are strings. */
 interface RequestData<P extends Path> {
-  body: Taken<P>
-  query: Taken<P>
-  params: InPath<P>
+  body: CallInput<P>
+  query: CallInput<P>
+  params: PathParams<P>
 }
 /** For a handler of several calls: `({ user, query }: Call<'app/note/list'>) => …`. */
 export type Call<P extends Path> = SignedIn & RequestData<P>
-export type GuestCall<P extends Path> = Guest & RequestData<P>
+export type GuestCall<P extends Path> = CallerInfo & RequestData<P>
 
-type DeclaredReply<P> = P extends Path ? Given<P> : never
+type DeclaredReply<P> = P extends Path ? CallReply<P> : never
 type Result<P> = DeclaredReply<P> extends void ? void | undefined : DeclaredReply<P>
 
 type Methods<Caller, IsAsync = false> = {
@@ -33,17 +33,17 @@ type Methods<Caller, IsAsync = false> = {
 
 /** `get`, `post` and `put` require a signed-in user; those of `guest` don't. */
 export interface Routes extends Methods<SignedIn> {
-  guest: Methods<Guest>
+  guest: Methods<CallerInfo>
   /**
    * Asynchronous endpoints, which wait for a file or a browser, say. They aren't one transaction: use
    * `store.transaction` for changes that belong together.
    */
-  waiting: Methods<SignedIn, true> & { guest: Methods<Guest, true> }
+  waiting: Methods<SignedIn, true> & { guest: Methods<CallerInfo, true> }
 }
 export type Area = (routes: Routes, services: Services) => void
 
 /** All calls that the files of `domain/calls` declare, by path. */
-export const declared = new Map(
+export const declaredCalls = new Map(
   Object.values(
     import.meta.glob<Record<string, AnyCall>>(
       ['../domain/calls/**/*.ts', '!../domain/calls/{fields,index}.ts', '!../domain/calls/**/*.test.ts'],
@@ -89,7 +89,7 @@ export function createApi(services: Services, areas: Area[]) {
       if (registered.has(method + route))
         throw new Error(`two endpoints at ${method} ${route}`)
       registered.add(method + route)
-      const { read, codeInText } = declared.get(path)!
+      const { read, codeInText } = declaredCalls.get(path)!
 
       api[method](route, async (context) => {
         const declaredEndpoint = { path, method, mustSignIn, isAsync, read, handler }

@@ -5,16 +5,16 @@ import { Hono } from 'hono'
 import { compress } from 'hono/compress'
 import { secureHeaders } from 'hono/secure-headers'
 import { createApi } from './api'
-import { careerFiles } from './careerFiles'
-import { courseFiles } from './courseFiles'
-import { deskPages } from './desk'
-import { cardLines } from './linkCards'
-import { paymentNotifications } from './paymentNotifications'
-import { checkProxy } from './proxy'
-import { resumeFiles } from './resumeFiles'
+import { checkProxy } from './http/proxy'
+import { careerFiles } from './routes/careerFiles'
+import { courseFiles } from './routes/courseFiles'
+import { deskPages } from './routes/desk'
+import { previewTags } from './routes/linkPreviews'
+import { paymentNotifications } from './routes/paymentNotifications'
+import { resumeFiles } from './routes/resumeFiles'
+import { appFiles, nameOfBuild, storedFiles, templateFiles } from './routes/staticFiles'
 import { createServices } from './services'
 import { ownSteps, takeAllSteps } from './steps'
-import { appFiles, nameOfBuild, storedFiles, templateFiles } from './web'
 
 const areaFiles = import.meta.glob<Record<string, Area>>(['./areas/**/*.ts', '!./areas/**/*.test.ts'], { eager: true })
 export const areas = Object.values(areaFiles).flatMap(file => Object.values(file))
@@ -63,7 +63,7 @@ export function createServer(settings: Settings = {}) {
   app.use(checkProxy(services.address))
   app.use(async (_, next) => {
     try {
-      services.deadlines.pass()
+      services.deadlines.runDue()
     }
     catch (fault) {
       // On a full disk, requests that only read must still work.
@@ -89,9 +89,9 @@ export function createServer(settings: Settings = {}) {
   if (services.refunds.isReal)
     app.route('/payments', paymentNotifications(services))
   app.route('/desk', deskPages(services))
-  app.route('/', appFiles(cardLines(services)))
+  app.route('/', appFiles(previewTags(services)))
 
-  services.printer.ask = app.fetch
+  services.printer.handleRequest = app.fetch
 
   // Tests keep their records in memory and rely on the sample data, not on the operator's own.
   takeAllSteps(services, settings.data ? ownSteps : {})

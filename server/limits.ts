@@ -21,7 +21,7 @@ export const changeRate: Rate = [[300, minute], [6000, day]]
 export const userMailRate: Rate = [[50, 10 * minute], [200, day]]
 
 /** Verification codes by SMS and mail. Used codes don't count. A whole lecture hall may share one address. */
-export const codes = {
+export const codeLimits = {
   valid: 5 * minute,
   /** The pause between two codes from one caller to one number, unless the first was used. */
   pause: minute,
@@ -29,21 +29,21 @@ export const codes = {
    * Codes that one caller may request: for one number, for all numbers without solving a CAPTCHA, and for all numbers
    * in total.
    */
-  toOne: [[10, day]] as Rate,
-  toAll: [[20, minute], [300, day]] as Rate,
-  solved: [[500, minute], [5000, day]] as Rate,
+  perNumber: [[10, day]] as Rate,
+  withoutCaptcha: [[20, minute], [300, day]] as Rate,
+  total: [[500, minute], [5000, day]] as Rate,
   /** Codes that all strangers together may request for one number without solving a CAPTCHA. */
   byStrangers: [[3, minute], [20, day]] as Rate,
 }
 
 /** Wrong passwords and verification codes. */
-export const guesses = {
+export const guessLimits = {
   /**
    * Guesses of one caller: at one account, and at all accounts, where passwords and codes count separately. In a
    * lecture hall every third student may mistype within the same minute, and in a dormitory hundreds in one evening.
    */
-  atOne: [[10, 10 * minute], [50, day]] as Rate,
-  atAll: [[200, 10 * minute], [1000, day]] as Rate,
+  perAccount: [[10, 10 * minute], [50, day]] as Rate,
+  total: [[200, 10 * minute], [1000, day]] as Rate,
   /** Guesses of all strangers together at one account. */
   byStrangers: [[100, day]] as Rate,
   /** Guesses of all strangers who have requested a code for the account: the owner with a new phone is one of them. */
@@ -51,9 +51,9 @@ export const guesses = {
 }
 
 /** CAPTCHAs that one caller may request, and fail. */
-export const puzzles = {
-  asked: [[600, minute]] as Rate,
-  missed: [[20, 10 * minute], [300, day]] as Rate,
+export const captchaLimits = {
+  requests: [[600, minute]] as Rate,
+  failures: [[20, 10 * minute], [300, day]] as Rate,
 }
 
 /** Limits of a `WorkQueue`. */
@@ -70,10 +70,10 @@ export interface QueueLimits {
  * Password hashing. A lecture hall behind one address may wait in line: that many are served before their phones time
  * out.
  */
-export const hashing: QueueLimits = { atOnce: 2, each: 200 }
+export const hashingLimits: QueueLimits = { atOnce: 2, each: 200 }
 
 /** Printing resumes and posters with the browser. */
-export const printing = {
+export const printLimits = {
   // On a single core, four at once are so slow that the last ones time out.
   atOnce: availableParallelism() > 1 ? 4 : 2,
   each: 6,
@@ -103,25 +103,25 @@ export const mailLimits = {
 }
 
 /** How long sign-in and payment wait for WeChat's API. */
-export const wechatPatience = 10 * second
+export const wechatTimeout = 10 * second
 
 /** Payments by Alipay and WeChat Pay. */
-export const charging = {
+export const paymentLimits = {
   /** How long a payment page is valid, and how long before its end it is no longer offered. */
   valid: 30 * minute,
-  rest: 10 * minute,
+  minTimeLeft: 10 * minute,
   /** How long WeChat's payment page for browsers (H5) can be opened. */
   h5: 4 * minute,
   /** The tolerated difference between our clock and theirs. */
   skew: 5 * minute,
   /** How long a request to Alipay or WeChat Pay may take. */
-  attention: 8 * second,
+  requestTimeout: 8 * second,
   /** How often the status of an open payment is queried. */
-  questions: { pause: 10 * second, longestPause: 10 * minute, batch: 50 },
+  queries: { pause: 10 * second, longestPause: 10 * minute, batch: 50 },
 }
 
 /** Refunds. One to a bank card takes days. If there is no clear reply for a day, the staff have to check it. */
-export const refunding = { pause: 5 * second, longestPause: hour, batch: 50, patience: day }
+export const refundLimits = { pause: 5 * second, longestPause: hour, batch: 50, giveUpAfter: day }
 
 /**
  * Requests to the language model. Where the app stops waiting after a minute, all requests for one text share
@@ -133,10 +133,10 @@ export const modelLimits = { timeout: 40 * second, totalTimeout: 50 * second, ma
  * Rendering the videos of lessons, each only once. They use the same browser as prints, so fewer run at once: resumes
  * must still be printed meanwhile.
  */
-export const filming = { atOnce: availableParallelism() > 1 ? 2 : 1, each: 4, abreast: 1, time: 2 * minute }
+export const videoLimits = { atOnce: availableParallelism() > 1 ? 2 : 1, each: 4, abreast: 1, time: 2 * minute }
 
 /** Recognizing text in pictures (OCR). It takes ten seconds and 500 MB in the same browser. */
-export const recognizing = { atOnce: 1, each: 3, time: 2 * minute }
+export const ocrLimits = { atOnce: 1, each: 3, time: 2 * minute }
 
 /** Limits of a `WorkerPool`: a process that exceeds its time or memory is killed. */
 export interface WorkerLimits extends QueueLimits { time: number, memory: number }
@@ -159,7 +159,7 @@ export const liveLimits = { signInTimeout: 10 * second, perUser: 30, pingInterva
 export const pictureChecks: QueueLimits = { atOnce: 8, each: 12, abreast: 3 }
 
 /** Importing resumes from files. */
-export const reading = {
+export const importLimits = {
   atOnce: 2,
   each: 3,
   abreast: 1,
@@ -171,7 +171,7 @@ export const reading = {
 }
 
 /** Exporting resumes as Word documents. */
-export const writing: WorkerLimits = { atOnce: 2, each: 3, abreast: 1, time: 30 * second, memory: 700 * MB }
+export const wordExportLimits: WorkerLimits = { atOnce: 2, each: 3, abreast: 1, time: 30 * second, memory: 700 * MB }
 
 /** Drawing CAPTCHAs and QR codes. A whole lecture hall behind one address may wait for theirs. */
 export const drawingLimits: WorkerLimits = { atOnce: 1, each: 400, time: 10 * second, memory: 700 * MB }
@@ -201,4 +201,4 @@ export const maxGuestReplies = 2000
  * The body of a request without its files: its characters, how deep lists are nested, the values on one level, and the
  * parts of a form.
  */
-export const request = { text: MB, maxDepth: 10, entries: 5000, parts: 100 }
+export const bodyLimits = { text: MB, maxDepth: 10, entries: 5000, parts: 100 }

@@ -2,15 +2,15 @@ import { accessSync, constants, mkdirSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { formatLongDate } from '@domain/dates'
 import { createServer } from './app'
-import { lockData } from './dataLock'
-import { listen } from './listen'
-import { isLocalhost } from './localhost'
+import { listen } from './http/listen'
 import { canPrint, noBrowser } from './services/installedBrowser'
 import { modelWriters } from './services/model/writers'
 import { channelsOf } from './services/money/channels/settings'
 import { isOfficialAccount } from './services/people/officialAccount'
 import { isMailServer, isSmsServer } from './services/postman'
 import { giveNumbersBack, letSamplesGo } from './steps/noSamples'
+import { lockData } from './utils/dataLock'
+import { isLocalhost } from './utils/localhost'
 
 const { PORT = '8080', HOST = 'localhost', DATA = 'data' } = process.env
 const address = process.env.SITE?.replace(/(?<!\/)\/+$/, '')
@@ -114,7 +114,7 @@ services.deadlines.run()
 // Deadlines are due even if no request comes in.
 setInterval(() => {
   services.deadlines.run()
-  services.deadlines.pass()
+  services.deadlines.runDue()
 }, 60_000)
 
 /**

@@ -27,7 +27,7 @@ export function refusalOf(work: () => unknown) {
 }
 
 /** Returns the record. Throws a 404 `Refusal` if it is undefined. */
-export function found<T>(record: T | undefined): T {
+export function orNotFound<T>(record: T | undefined): T {
   if (!record)
     throw new Refusal('内容不存在或已删除', 404)
   return record
@@ -38,7 +38,7 @@ export function found<T>(record: T | undefined): T {
  * by its id must pass this check.
  */
 export function own<T extends Stored & { userId: number }>(record: T | undefined, user: { id: number }): T {
-  return found(record?.userId === user.id ? record : undefined)
+  return orNotFound(record?.userId === user.id ? record : undefined)
 }
 
 /** Removes a record of the user's. A missing one is no error: the request may be a retry whose first reply was lost. */

@@ -1,12 +1,12 @@
 import type { ListPage } from '@domain/calls'
+import type { FieldVersions } from '@domain/fieldVersions'
 import type { Draft, Stored } from '@domain/records'
-import type { Versions } from '@domain/versions'
 import { formatLongDate } from '@domain/dates'
+import { versionOf } from '@domain/fieldVersions'
 import { searchWords } from '@domain/searchWords'
-import { versionOf } from '@domain/versions'
 import Database from 'libsql'
-import { pageRange, toPage } from './pagination'
 import { Refusal } from './refusals'
+import { pageRange, toPage } from './utils/pagination'
 
 /**
  * The kinds of records and their types. The file that stores a kind declares it:
@@ -116,13 +116,13 @@ export class Store {
   }
 
   /** The field versions that a submitted form is based on. Each is removed once it has been checked. */
-  private baseVersions: Versions = {}
+  private baseVersions: FieldVersions = {}
 
   /**
    * Runs `work` with optimistic locking: it fails if a submitted field has been changed elsewhere since the form was
    * loaded.
    */
-  withVersions<R>({ typedOver, ...fields }: { typedOver?: Versions }, work: () => R): R {
+  withVersions<R>({ typedOver, ...fields }: { typedOver?: FieldVersions }, work: () => R): R {
     this.baseVersions = Object.fromEntries(Object.entries(typedOver ?? {}).filter(([field]) => field in fields))
     try {
       return work()
@@ -266,7 +266,7 @@ export class Records<T extends Stored> {
   }
 
   /** The number of distinct values of a field. */
-  different(where: Where<T>, field: keyof T): number {
+  countDistinct(where: Where<T>, field: keyof T): number {
     this.ensureOrderIndex(Object.keys(where), String(field))
     return this.cachedFigure(`count(distinct ${this.column(String(field))})`, where)
   }
@@ -364,7 +364,7 @@ export class Records<T extends Stored> {
   }
 
   /** Updates a record without changing `gmtModify` and `edition`, as for a view count. */
-  note({ id, gmtModify }: T, changes: Partial<Draft<T>>): T {
+  updateQuietly({ id, gmtModify }: T, changes: Partial<Draft<T>>): T {
     const { edition } = this
     const noted = this.update(id, { ...changes, gmtModify })
     this.edition = edition
@@ -372,7 +372,7 @@ export class Records<T extends Stored> {
   }
 
   /** Lets ids start after `last`. Existing records move there, too. */
-  countFrom(last: number) {
+  startIdsAfter(last: number) {
     this.onChange()
     this.store.run(`update "${this.kind}" set id = id + ${last} where id <= ${last}`)
     this.store.run(`delete from sqlite_sequence where name = '${this.kind}'`)

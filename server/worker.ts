@@ -1,5 +1,5 @@
 import type { Printed } from './services/resumes/printer'
-import type { Scenery } from './services/resumes/word/scenery'
+import type { PageLayout } from './services/resumes/word/pageLayout'
 import { readFile } from 'node:fs/promises'
 import process from 'node:process'
 import { Worker } from 'node:worker_threads'
@@ -17,14 +17,14 @@ const tasks = {
       readResume(typeof file === 'string' ? await readFile(file) : Buffer.from(file), name)
   },
   writeWord: async () => {
-    const [{ wordOf }, { plainScenery }, { resumeTree }] = await Promise.all([
+    const [{ createWordFile }, { fallbackLayout }, { resumeTree }] = await Promise.all([
       import('./services/resumes/word/document'),
-      import('./services/resumes/word/plainScenery'),
+      import('./services/resumes/word/fallbackLayout'),
       import('@domain/resumes/paper/tree'),
     ])
-    return ({ resume, basic }: Printed, scenery?: Scenery) => {
+    return ({ resume, basic }: Printed, layout?: PageLayout) => {
       const tree = resumeTree(resume, basic, { mode: 'print' })!
-      return wordOf(tree, scenery ?? plainScenery(tree))
+      return createWordFile(tree, layout ?? fallbackLayout(tree))
     }
   },
   drawPuzzle: async () => (await import('./services/people/puzzlePicture')).drawPuzzle,

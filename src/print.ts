@@ -4,9 +4,9 @@ import type { App } from 'vue'
 import { titleOf } from '@domain/resumes/fileName'
 import { fontOf } from '@domain/resumes/paper/fonts'
 import { createApp } from 'vue'
-import { keepWhole } from './components/resumes/paper/accented'
+import { markAccentedWords } from './components/resumes/paper/accented'
 import { loadFont } from './components/resumes/paper/fonts'
-import { reachable } from './components/resumes/paper/links'
+import { linksEnabled } from './components/resumes/paper/links'
 import ResumeDocument from './components/resumes/paper/ResumeDocument.vue'
 import './styles'
 import './print.css'
@@ -24,7 +24,7 @@ async function show(content: { resume: Resume, basic: CvBasic } | string) {
   document.title = titleOf(resume, basic)
   document.documentElement.lang = resume.lang === 1 ? 'en' : 'zh-CN'
   await loadFont(fontOf(resume.fontFamily, resume.lang).id)
-  shown = createApp(ResumeDocument, { resume, basic, mode: 'print' }).provide(reachable, true)
+  shown = createApp(ResumeDocument, { resume, basic, mode: 'print' }).provide(linksEnabled, true)
   shown.mount('#app')
   // Icons and backgrounds are CSS masks, which `document.images` doesn't include: they are loaded separately.
   const masks = [...document.querySelectorAll('.resume-main i')].map(mask =>
@@ -41,7 +41,7 @@ async function draw(content: string) {
   await loadFont(1)
   const root = document.querySelector('#app')!
   root.innerHTML = content
-  keepWhole(root)
+  markAccentedWords(root)
   document.title = document.querySelector<HTMLElement>('.document')?.dataset.title ?? ''
   const addresses = [...[...document.querySelectorAll('image')].map(({ href }) => href.baseVal), ...[...document.images].map(({ src }) => src)]
   const pictures = addresses.map(src => Object.assign(new Image(), { src }).decode().catch(() => {}))
@@ -53,6 +53,6 @@ async function draw(content: string) {
 const film = async (story: Story) => (await import('./components/courses/lessonFilm')).lessonFilm(story)
 
 /** Shows the text that was recognised (OCR) in the picture at `address`. */
-const read = async (address: string) => draw(await (await import('./components/resumes/writtenIn')).writtenIn(address))
+const read = async (address: string) => draw(await (await import('./components/resumes/recognizeText')).recognizeText(address))
 
 Object.assign(globalThis, { show, film, read })

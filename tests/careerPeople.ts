@@ -5,7 +5,7 @@ import type { Source } from '@server/services/resumes/resumes'
 import { formatDate } from '@domain/dates'
 import hollandQuestions from '@domain/personality/content/hollandQuestions.json'
 import { emptySource } from '@server/services/resumes/resumes'
-import { tested } from './careerPlans'
+import { takeSubjectTest } from './careerPlans'
 
 /** A user with a resume, interests and career goals. */
 export interface Person {
@@ -101,7 +101,7 @@ function answersFor(interests: Record<Interest, number>) {
 }
 
 /** Creates a career plan for this person in which all steps are completed. Its report isn't unlocked yet. */
-export function planned(services: Services, user: User, person: Person, key = `plan-of-${user.id}-person`) {
+export function createPlanFor(services: Services, user: User, person: Person, key = `plan-of-${user.id}-person`) {
   const { careers, personality, resumes, subjectTests, users } = services
   const resume = resumes.create(user, sourceOf(person), { resumeName: '我的简历', ranking: person.resumeScore })
   const test = personality.start(user, `interests-${key}`, 2)
@@ -120,7 +120,7 @@ export function planned(services: Services, user: User, person: Person, key = `p
   const today = formatDate(services.now())
   subjectTests.saveMajorsOf(resumes.whole(resume), careers.start(user, key), today, identityType)
   const [major, industry, job] = person.goals.map(([name, right], index) =>
-    careers.tests.get(tested(services, key, user, (index + 1) as SubjectKind, name, right))!,
+    careers.tests.get(takeSubjectTest(services, key, user, (index + 1) as SubjectKind, name, right))!,
   )
   return careers.change(careers.setGoals(careers.get(key, user), { major, industry, job }), {
     cvId: resume.id,

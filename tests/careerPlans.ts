@@ -3,7 +3,7 @@ import type { Services } from '@server/services'
 import { subjectNamed } from '@server/services/career/library'
 
 /** Takes the test about a major, industry or job for a career plan, with `right` correct answers out of ten. */
-export function tested(
+export function takeSubjectTest(
   { careers, subjectTests }: Services,
   careerId: string,
   user: User,
@@ -19,7 +19,7 @@ export function tested(
 }
 
 /** Submits a test of interests with arbitrary answers. */
-export function interested({ personality }: Services, user: User, key: string, cvId = 0) {
+export function takeInterestTest({ personality }: Services, user: User, key: string, cvId = 0) {
   const test = personality.start(user, key, 2)
   const answered = personality.records.update(test.id, {
     answers: Array.from({ length: 91 }, (_, index) => (index % 5) + 1),

@@ -1,12 +1,12 @@
 import type { Route } from '@/platform/routes'
-import { createApi, declared } from '@server/api'
+import { createApi, declaredCalls } from '@server/api'
 import { areas } from '@server/app'
 import { createServices } from '@server/services'
 import { expect, it } from 'vitest'
 
 const tables = import.meta.glob<Route[]>('../src/pages/**/routes.ts', { eager: true, import: 'default' })
 
-const fieldsOf = (path: string) => Object.keys(declared.get(path.slice(1))?.fields ?? {}).sort().join(' ')
+const fieldsOf = (path: string) => Object.keys(declaredCalls.get(path.slice(1))?.fields ?? {}).sort().join(' ')
 
 it('addresses of calls and pages stay as programs outside know them', async () => {
   const endpoints = createApi(createServices(), areas).routes.filter(({ method }) => method !== 'ALL')

@@ -3,7 +3,9 @@ import type { Services } from '@server/services'
 import { findSample } from '@domain/resumes/samples'
 
 /** Creates a complete online resume, for the option `given` of `openApp`. `gaps` can clear fields of the education. */
-export const online = (gaps: { honor?: string } = {}) => ({ onlineResumes, resumes, users }: Services, user?: User) => {
+export const withOnlineResume = (
+  gaps: { honor?: string } = {},
+) => ({ onlineResumes, resumes, users }: Services, user?: User) => {
   const sample = findSample(785)!
   const resume = resumes.create(user!, {
     ...sample,

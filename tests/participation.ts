@@ -4,7 +4,7 @@ import { addDays, formatDate } from '@domain/dates'
 import { projectStates } from '@domain/projects/applications'
 
 /** Admits a user to a project that has started `daysAgo`. Returns the query that opens its workspace. */
-export function takePart({ now, projectApplications, projects }: Services, user: User, daysAgo = 5, projectName = '一个人管一家海外小店') {
+export function joinProject({ now, projectApplications, projects }: Services, user: User, daysAgo = 5, projectName = '一个人管一家海外小店') {
   const { id } = projects.records.first({ projectName })!
   const [open] = projects.openTerms(projects.get(id))
   const application = projectApplications.choose(user, {
@@ -22,7 +22,7 @@ export function takePart({ now, projectApplications, projects }: Services, user:
 }
 
 /** Admits a child through the parent's account, always to the same class. Returns the `applyId`. */
-export function sendChild({ projectApplications, projects }: Services, parent: User, userName: string) {
+export function joinProjectAsChild({ projectApplications, projects }: Services, parent: User, userName: string) {
   const project = projects.records.first({ projectCrowd: 1 })!
   const { id: applicationId } = projectApplications.choose(parent, {
     id: 0,

@@ -1,6 +1,6 @@
 import type { All, Field, ListPage } from '.'
 import type { CareerPlan, SubjectKind, SubjectTest, Suggested, User } from '../records'
-import { changesOf, code, get, id, number, oneOf, optional, paging, post, text, textUpTo } from '.'
+import { changesOf, get, id, number, numberOrEmpty, oneOf, optional, paging, post, text, textUpTo } from '.'
 
 /** A finished interest test, as career plans show it. */
 export interface InterestTest {
@@ -61,7 +61,7 @@ const keyword = { keyword: textUpTo(50) }
 const ownMajor = {
   schoolName: textUpTo(50),
   linkName: textUpTo(50),
-  educationBackground: code,
+  educationBackground: numberOrEmpty,
   identity: (sent => sent === '' ? 0 : oneOf(0, 1, 2)(sent ?? 0)) as Field<0 | 1 | 2>,
   graduationDate: textUpTo(10),
 }
@@ -90,7 +90,7 @@ const careerCalls = {
     suppEffort: optional(textUpTo(1000)),
     userName: optional(textUpTo(50)),
     schoolName: optional(textUpTo(50)),
-    eduBackground: optional(code),
+    eduBackground: optional(numberOrEmpty),
     gradeName: optional(textUpTo(30)),
   }),
   'app/sch/checkWithinTheRangeFromCareer': get({ linkShareId: id }).gives<{ ifInRange: boolean, ifSubmit: 0 | 1 | null, linkId: string }>(),

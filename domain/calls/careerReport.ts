@@ -1,6 +1,6 @@
 import type { All } from '.'
+import type { PaymentOptions } from '../aiPayment'
 import type { AxisKey, ReportAdvice, ReportContent } from '../career/report'
-import type { Means } from '../making'
 import type { CareerPlan } from '../records'
 import { get, id, number, post, text } from '.'
 
@@ -32,7 +32,7 @@ const unlock = post({ linkId: text, payLinkId: id })
 const testOfPlan = { id: text, linkId: id }
 
 const careerReportCalls = {
-  'app/user/getUserHomepageAndCareerNumV2': get().gives<Means>(),
+  'app/user/getUserHomepageAndCareerNumV2': get().gives<PaymentOptions>(),
   'app/career/unlockCareerReportBySchoolEquity': unlock,
   'app/career/unlockCareerReportByEquity': unlock,
   'app/career/queryCareerReportByCareerId': get({ careerId: text }).gives<ShownCareerReport>(),

@@ -14,7 +14,7 @@ import type {
   ShownInterviewReply,
   Topic,
 } from '../records'
-import { changesOf, each, get, id, list, longText, number, optional, paging, post, text, textUpTo, yes } from '.'
+import { aliases, bool, changesOf, get, id, list, longText, number, optional, paging, post, text, textUpTo } from '.'
 import { longestComment } from '../community/reactions'
 import { longestQuestion, longestQuestionDesc } from '../community/writing'
 
@@ -77,12 +77,12 @@ const article = {
 const question = {
   question: textUpTo(longestQuestion + 1),
   questionDesc: textUpTo(longestQuestionDesc + 1),
-  ifAnonymous: yes,
+  ifAnonymous: bool,
   tagList: list(text),
 }
 
 const communityCalls = {
-  ...each([
+  ...aliases([
     'app/article/articleinfo/getArticleByIdV2',
     'app/article/articleinfo/getArticleByIdNoLoginV2',
     'app/article/articleinfo/getArticleById',
@@ -92,7 +92,7 @@ const communityCalls = {
   'community/queryCommunityListBySearch': get({ ...paging, keywords: text }).gives<FoundPage<FeedItem>>(),
   'companyandposts/companyinfo/getCompanyListByLikeName': get({ companyName: text }).gives<{ companyInfoList: { id: number, value: string }[] }>(),
   'community/getHotArticleFromApp': get().gives<{ articleInfoList: FeedItem[] }>(),
-  ...each(['app/article/articleinfo/addLikeByArticleId', 'app/article/articleinfo/cancelLikeByArticleId'] as const, get({ articleId: id })),
+  ...aliases(['app/article/articleinfo/addLikeByArticleId', 'app/article/articleinfo/cancelLikeByArticleId'] as const, get({ articleId: id })),
   'app/project/questioninfo/addHelpReply': post({ replyId: id }),
   'app/project/questioninfo/cancelHelpReply': post({ replyId: id }),
   'app/communitycollection/addCollect': post({ linkId: id, linkType: number }),

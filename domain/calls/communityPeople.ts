@@ -1,6 +1,6 @@
 import type { All, ListPage } from '.'
 import type { AnsweredQuestion, Member, Question, ShownMessage, TutorInfo, WholeProfile, Work } from '../records'
-import { each, get, id, list, number, optional, paging, post, textUpTo, yes } from '.'
+import { aliases, bool, get, id, list, number, optional, paging, post, textUpTo } from '.'
 
 interface Recommended { ifShowFollowDialog: boolean, userHomepageVoList: Member[] }
 
@@ -13,7 +13,7 @@ const communityPeopleCalls = {
 
   'app/user/userhomepage/addFollow': post({ followUserId: id }),
   'app/user/userhomepage/cancelFollow': post({ followUserId: id }),
-  'app/user/userhomepage/addFollowFromRecommendList': post({ userHomepageVoList: list({ userId: id, ifFollow: yes }) }),
+  'app/user/userhomepage/addFollowFromRecommendList': post({ userHomepageVoList: list({ userId: id, ifFollow: bool }) }),
   'app/article/articleinfo/getFollowUserListIndex': get().gives<Recommended>(),
   'app/article/articleinfo/getFollowUserList': get().gives<Recommended>(),
   'user/userhomepage/queryUserListBySearch': get({ ...paging, keywords: textUpTo(50) }).gives<{ list: ListPage<Member> }>(),
@@ -34,7 +34,7 @@ const communityPeopleCalls = {
     askQuestionNum: number
   }>(),
   'article/articleinfo/queryPageByUserId': get({ ...paging, userId: optional(id), status: optional(number) }).gives<{ list: ListPage<Work> }>(),
-  ...each(
+  ...aliases(
     ['project/questioninfo/getUserQuestionListByUserIdQueryPageV2', 'project/questioninfo/getUserQuestionListByUserIdQueryPage'] as const,
     get({ ...paging, userId: optional(id), ifReply: optional(number) })
       .gives<{ list: ListPage<AnsweredQuestion>, noAnswerNum: number, answerNum: number, answerDraftNum: number }>(),

@@ -1,6 +1,6 @@
 import type { All, ListPage } from '.'
 import type { CourseInfo, EvaluatedOrder, ShownCourse, ShownEvaluation, ShownStudy } from '../records'
-import { each, flag, get, id, number, oneOf, paging, post, text } from '.'
+import { aliases, flag, get, id, number, oneOf, paging, post, text } from '.'
 
 const evaluated = get().gives<{ onlineCourseOrder: EvaluatedOrder }>()
 
@@ -9,7 +9,10 @@ const courseCalls = {
   'course/onlinecourseinfo/getOnlineCourseListByTutorIdQueryPage': get({ ...paging, tutorId: id }).gives<{ list: ListPage<ShownCourse> }>(),
   'app/course/onlinecourseinfo/getRelatedCourseList': get({ courseId: id, segment: text }).gives<{ onlineCourseInfoList: ShownCourse[] }>(),
   'course/onlinecourseinfo/addClickNumById/:id': get(),
-  ...each(['app/course/onlinecourseinfo/info/:id', 'app/course/onlinecourseinfo/infoAfterLogin/:id'] as const, get().gives<{ onlineCourseInfo: CourseInfo }>()),
+  ...aliases(
+    ['app/course/onlinecourseinfo/info/:id', 'app/course/onlinecourseinfo/infoAfterLogin/:id'] as const,
+    get().gives<{ onlineCourseInfo: CourseInfo }>(),
+  ),
   'app/course/onlinecourseinfo/collectCourse': post({ courseId: id }).gives<{ msg: string, ifCollect: boolean }>(),
   'app/course/onlinecourseinfo/getMyCourseCollectByPage': get(paging).gives<{ list: ListPage<{ id: number, onlineCourseInfo: ShownCourse }> }>(),
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { versionOf } from '../versions'
+import { versionOf } from '../fieldVersions'
 import { textUpTo } from './fields'
 
 it('a text is limited by characters, as in its input field, and no character is cut in half', () => {

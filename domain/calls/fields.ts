@@ -55,10 +55,10 @@ export const id: Field<number> = (sent) => {
 
 /** A boolean as records store it: 0 or 1. */
 export const flag: Field<0 | 1> = sent => trueValues.includes(sent) ? 1 : [...falseValues, '', null, undefined].includes(sent) ? 0 : refuse()
-export const yes: Field<boolean> = sent => flag(sent) === 1
+export const bool: Field<boolean> = sent => flag(sent) === 1
 
 /** A number, or '' if nothing is chosen. */
-export const code: Field<number | ''> = sent => ['', null, undefined].includes(sent as any) ? '' : number(sent)
+export const numberOrEmpty: Field<number | ''> = sent => ['', null, undefined].includes(sent as any) ? '' : number(sent)
 
 export const oneOf = <const T extends string | number>(...values: T[]): Field<T> =>
   sent => values.find(value => isObject(sent) ? false : String(value) === String(sent)) ?? refuse()

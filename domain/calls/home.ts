@@ -1,9 +1,9 @@
 import type { All, ListPage } from '.'
-import type { FunctionEntranceInfo } from '../entrances'
+import type { FunctionEntranceInfo } from '../homeShortcuts'
 
 import type { AdRule, Banner, Coupon, FeedItem, Flag, OfferInfo, User, UserHomepage } from '../records'
 
-import { each, get, id, list, number, paging, post } from '.'
+import { aliases, get, id, list, number, paging, post } from '.'
 
 /** The number of items that a user has saved. */
 export type CollectNums = Record<'template' | 'post' | 'course' | 'position' | 'project', number>
@@ -24,7 +24,7 @@ const homeCalls = {
   'app/activity/adrule/getMyAdRuleListV2': get({ location: number }).gives<{ adRuleVOApp: AdRule | null }>(),
   'common/getCarouselList': get({ location: number }).gives<{ adInfoList: Banner[] }>(),
   'app/activity/adrule/getMyAdAndCarouselList': get({ location: number }).gives<{ adInfoList: Banner[] }>(),
-  ...each(['common/getCarouselOne', 'app/activity/adrule/getMyAdAndCarouselListOne'] as const, get({ location: number }).gives<{ adInfo: Banner | null }>()),
+  ...aliases(['common/getCarouselOne', 'app/activity/adrule/getMyAdAndCarouselListOne'] as const, get({ location: number }).gives<{ adInfo: Banner | null }>()),
   'common/addAdClicksNum/:id': get(),
   'app/article/articleinfo/getCommunityPopup': get().gives<{ ifShowCommunityPopup: boolean, communityTipType: number }>(),
   'app/kol/kolapply/infoByUserIdAndShowDialog': get().gives<{ showDialog: boolean }>(),

@@ -57,22 +57,22 @@ export const get = call<'get'>()
 export const post = call<'post'>()
 export const put = call<'put'>()
 /** For paths that accept several methods. */
-export const eitherWay = call<Method>()
+export const severalMethods = call<Method>()
 
 /** Declares the same call under several paths. */
-export const each = <P extends string, C>(paths: readonly P[], call: C) =>
+export const aliases = <P extends string, C>(paths: readonly P[], call: C) =>
   Object.fromEntries(paths.map(path => [path, call])) as Record<P, C>
 
 /** The paths of all calls, or of those with a certain method. */
 export type Path<M extends Method = Method> = {
   [P in keyof Calls]: Calls[P] extends Call<infer Known, any, any> ? (M & Known extends never ? never : P) : never
 }[keyof Calls]
-export type Taken<P extends Path> = Calls[P] extends Call<any, infer T, any> ? T : never
-export type Given<P extends Path> = Calls[P] extends Call<any, any, infer G> ? G : never
+export type CallInput<P extends Path> = Calls[P] extends Call<any, infer T, any> ? T : never
+export type CallReply<P extends Path> = Calls[P] extends Call<any, any, infer G> ? G : never
 
 /** The names of path parameters: "id" in "info/:id". */
 type PathNames<P> = P extends `${infer Before}/${infer After}` ? PathNames<Before> | PathNames<After> : P extends `:${infer Name}` ? Name : never
-export type InPath<P, Value = string>
+export type PathParams<P, Value = string>
   = & { [N in PathNames<P> as N extends `${string}?` ? never : N]: Value }
     & { [N in PathNames<P> as N extends `${infer Name}?` ? Name : never]?: Value }
 
@@ -83,7 +83,7 @@ type AsSent<T> = [T] extends [0 | 1] ? T | boolean
       : T extends object ? { [K in keyof T]: AsSent<T[K]> | undefined }
         : T
 /** The parameters that a page passes to a call. They may be undefined if the page's own URL lacks them. */
-export type Sent<P extends Path> = AsSent<Taken<P>> & InPath<P, string | number | undefined>
+export type CallParams<P extends Path> = AsSent<CallInput<P>> & PathParams<P, string | number | undefined>
 
 /** One page of a list. Clients use either of two sets of names, so it contains both. */
 export interface ListPage<T> {

@@ -14,7 +14,7 @@ import type {
   OlderJobInfo,
   SentEmail,
 } from '../records'
-import { code, each, eitherWay, flag, get, id, list, longText, number, object, optional, paging, post, put, text, textUpTo, yes } from '.'
+import { aliases, bool, flag, get, id, list, longText, number, numberOrEmpty, object, optional, paging, post, put, severalMethods, text, textUpTo } from '.'
 
 /** A cover letter, or only its name. `emailStyle` and `ifUseCard` are stored for the pages that send them. */
 const letter = {
@@ -26,7 +26,7 @@ const letter = {
 
 /** An attachment: an uploaded file or a resume. */
 const attachment = {
-  id: optional(code),
+  id: optional(numberOrEmpty),
   cvId: optional(number),
   url: optional(text),
   name: optional(text),
@@ -54,9 +54,9 @@ const application = {
 
 /** The user's job preferences. Each page only sends the fields that it changes. */
 const jobGoals = {
-  jobType: optional(code),
-  sex: optional(code),
-  step: optional(code),
+  jobType: optional(numberOrEmpty),
+  sex: optional(numberOrEmpty),
+  step: optional(numberOrEmpty),
   schoolName: optional(text),
   preferenceCity: optional(text),
   preferenceCityId: optional(text),
@@ -64,15 +64,15 @@ const jobGoals = {
   preferenceIndustryId: optional(text),
   preferenceJob: optional(text),
   preferenceJobId: optional(text),
-  jobState: optional(code),
+  jobState: optional(numberOrEmpty),
   toWorkDate: optional(text),
   minSalary: optional(text),
   maxSalary: optional(text),
-  onceAWeek: optional(code),
+  onceAWeek: optional(numberOrEmpty),
   internshipStart: optional(text),
   internshipEnd: optional(text),
-  ifPushByEmail: optional(yes),
-  ifPushByWechat: optional(yes),
+  ifPushByEmail: optional(bool),
+  ifPushByWechat: optional(bool),
   ifCampusPush: optional(flag),
   ifCampusPushEmail: optional(flag),
   followIndustry: optional(text),
@@ -82,7 +82,7 @@ const jobsCalls = {
   // Applications
   'app/email/sendemail/sendAndDeliverySimple': put({ companyJobsId: id, receivedBy: optional(text), ...application }),
   'app/email/sendemail/sendAndDeliverySimpleBatch': put({
-    companyJobsEntityList: list({ companyJobId: id, resumeEmail: optional(text), ifChecked: yes }),
+    companyJobsEntityList: list({ companyJobId: id, resumeEmail: optional(text), ifChecked: bool }),
     ...application,
   }).gives<{ deliveredNum: number, closedNum: number }>(),
   'app/recruitment/jobsdelivery/myJobDelivery': get({ ...paging, deliveryStatus: optional(number) }).gives<{ list: ListPage<JobDelivery> }>(),
@@ -100,13 +100,13 @@ const jobsCalls = {
   'app/email/jobemailinfo/getMyJobEmailList': get().gives<{ list: JobEmail[], defaultJobEmailInfo: JobEmail | null, langChn: number, langEng: number }>(),
   'app/email/jobemailinfo/getJobEmailInfoById/:id': get().gives<{ jobEmailInfo: JobEmail }>(),
   'app/email/jobemailinfo/save': post({ lang: optional(number), begun: optional(text), ...letter }).gives<{ jobEmailInfo: JobEmail }>(),
-  'app/email/jobemailinfo/update': eitherWay({
+  'app/email/jobemailinfo/update': severalMethods({
     id,
     lang: optional(number),
     ...letter,
   }),
   'app/email/jobemailinfo/copyEmail/:id': put(),
-  'app/email/jobemailinfo/delete/:id': eitherWay(),
+  'app/email/jobemailinfo/delete/:id': severalMethods(),
   'app/email/jobemailinfo/setDefaultEmail': put({ id }),
   'app/email/jobemailinfo/cancelDefaultEmail': put({ id }),
   'app/email/emailbody/select': get({ jobName: optional(text) }).gives<{
@@ -125,9 +125,9 @@ const jobsCalls = {
    * `ifCorrected`: the resume from which the online resume was made has changed since, and the user hasn't decided yet
    * whether to update it. `lost`: what an update would remove from the online resume.
    */
-  ...each(
+  ...aliases(
     ['app/filecollection/getMyAllFileList', 'app/filecollection/getMyFileList/:type'],
-    eitherWay().gives<Record<'list' | 'defaultList', FileCollection[]> & { ifCorrected: boolean, lost: string[] }>(),
+    severalMethods().gives<Record<'list' | 'defaultList', FileCollection[]> & { ifCorrected: boolean, lost: string[] }>(),
   ),
   'app/filecollection/save': put({ url: text, name: text }).gives<{ fileCollection: FileCollection }>(),
   'app/filecollection/update': put({ id, name: text }),
@@ -137,7 +137,7 @@ const jobsCalls = {
   // Job preferences
   'app/user/setIdentityType': post({ identityType: optional(number) }),
   'app/user/setPostPreference': post(jobGoals),
-  'app/user/setPostPreferenceNoToken': post({ ifPushByWechat: yes }),
+  'app/user/setPostPreferenceNoToken': post({ ifPushByWechat: bool }),
   'app/job/getInvitationDeliveryInfo': get({ jobId: id }).gives<{
     companyJobs: JobInfo
     companyJobsList: JobInfo[]
@@ -174,7 +174,7 @@ const jobsCalls = {
   'app/recruitment/companyjobs/queryJobInfoById': get({ id }).gives<{ jobInfo: JobInfo }>(),
   'app/recruitment/companyjobs/queryJobInfoByIdLogin': get({ id }).gives<{ jobInfo: JobInfo }>(),
   'app/recruitment/companyjobs/jobPageByCompanyId': get({ ...paging, companyId: id }).gives<{ list: ListPage<JobInfo> }>(),
-  'app/recruitment/jobscollect/myJobCollect': eitherWay(paging).gives<{ list: ListPage<JobCollection> }>(),
+  'app/recruitment/jobscollect/myJobCollect': severalMethods(paging).gives<{ list: ListPage<JobCollection> }>(),
   'app/recruitment/jobscollect/jobsCollect': put({ companyJobsId: id }),
   'app/recruitment/jobscollect/cancelCollection/:id': get(),
 
@@ -184,8 +184,8 @@ const jobsCalls = {
   'app/recruitment/recruitmentcompany/queryCampusRecruitmentByPage': get({
     ...paging,
     ifDeadline: optional(number),
-    industryId: optional(code),
-    companyTypeId: optional(code),
+    industryId: optional(numberOrEmpty),
+    companyTypeId: optional(numberOrEmpty),
     workCity: optional(text),
     companyId: optional(number),
   }).gives<{ page: ListPage<ListedCampus> }>(),

@@ -1,8 +1,8 @@
 import type { All, ListPage } from '.'
-import type { Means } from '../making'
+import type { PaymentOptions } from '../aiPayment'
 
 import type { CompanyEntity, InterviewCompany, MockRanking, ShownMock, UserHomepageVo } from '../records'
-import { flag, get, id, number, optional, paging, payment, post, text, textUpTo, yes } from '.'
+import { bool, flag, get, id, number, optional, paging, payment, post, text, textUpTo } from '.'
 
 /** A job or a job category, with the number of questions for it. */
 export interface JobWithQuestions {
@@ -21,7 +21,7 @@ const newInterview = {
   companyName: optional(textUpTo(50)),
   workYear: optional(textUpTo(20)),
   interviewerSex: optional(flag),
-  interviewLang: optional(yes),
+  interviewLang: optional(bool),
   resumeId: optional(id),
   /** The resume as plain text. Only used if there is no resume with this id. */
   resumeInfo: optional(textUpTo(20_000)),
@@ -53,8 +53,8 @@ const mockInterviewCalls = {
     interviewInfoList: JobWithQuestions[]
     interviewCompanyList: InterviewCompany[]
   }>(),
-  'app/user/getUserAndAiPointAndMockInterviewNumV2': get().gives<Means>(),
-  'app/user/getUserAndAiPointAndMockInterviewNum': get().gives<Means>(),
+  'app/user/getUserAndAiPointAndMockInterviewNumV2': get().gives<PaymentOptions>(),
+  'app/user/getUserAndAiPointAndMockInterviewNum': get().gives<PaymentOptions>(),
   'app/project/interviewmockinfo/generateMockInterviewFromJob': post(newInterview),
   'app/project/interviewmockinfo/generateMockInterviewFromCompanyJob': post(newInterview),
   'app/project/interviewmockinfo/v2/generateMockInterview': post(newInterview),

@@ -26,7 +26,7 @@ import type {
   Withdrawal,
 } from '../records'
 
-import { changesOf, each, eitherWay, flag, get, id, list, number, optional, paging, post, text, textUpTo } from '.'
+import { aliases, changesOf, flag, get, id, list, number, optional, paging, post, severalMethods, text, textUpTo } from '.'
 import { accountFields } from '../money/earnings'
 
 /** Fields that all order requests share. The server looks up names and prices itself. */
@@ -101,7 +101,7 @@ const couponQuery = {
   goodsId: optional(id),
   linkId: optional(text),
 }
-const couponLists = each([
+const couponLists = aliases([
   'app/member/getMyAvailableCoupon',
   'app/member/getMyAvailableCourseMemberCoupon',
   'app/order/couponsinfo/getMyAvailablePersonalityCoupon',
@@ -121,21 +121,21 @@ const moneyCalls = {
   // The payment channels that this browser can use, and whether they are simulated.
   'payment/channels': get().gives<{ alipay: boolean, wxpay: boolean, isSimulated: boolean }>(),
   // `orderString` is the URL of Alipay's payment page.
-  ...each(alipayPaths, post(payment).gives<{ orderString: string }>()),
+  ...aliases(alipayPaths, post(payment).gives<{ orderString: string }>()),
   // Inside WeChat, code 2 means that the payer's openid is missing: call `wx/common/keepOpenid` and try again.
-  ...each(wechatPaths, post(payment).gives<{ parameterMap: WechatPayment }>()),
+  ...aliases(wechatPaths, post(payment).gives<{ parameterMap: WechatPayment }>()),
   // Only for the simulated cashier.
   'payment/confirm': post({ provider: optional(text), orderInfo: text }),
 
   'app/member/createMemberOrder': post(memberOrder).gives<{ orderInfo: ShownOrder }>(),
-  ...each(freePaths, post(memberOrder).gives<{ orderInfo: ShownOrder }>()),
+  ...aliases(freePaths, post(memberOrder).gives<{ orderInfo: ShownOrder }>()),
   'app/member/getOrderInfoByOutTradeNo': get({ outTradeNo: text }).gives<{ orderInfo: ShownOrder }>(),
   // `ifUnknown`: the payment channel hasn't responded in time.
   'app/member/checkOrderIfPayByOutTradeNo': get({ outTradeNo: text }).gives<{ ifPay: boolean, ifUnknown?: boolean }>(),
   'app/tutor/userserviceorder/v2/checkServiceOrderIsPayByOutTradeNo/:outTradeNo': get().gives<{ ifPay: boolean }>(),
   'app/course/onlinecourseorder/getCourseOrderInfoByOutTradeNo/:outTradeNo': get().gives<{ onlineCourseOrderEntity: CourseOrder }>(),
   'app/project/jobtrainingcamp/getJobTrainingCampOrderByOutTradeNo/:outTradeNo': get().gives<{ jobTrainingCampOrder: CampOrder }>(),
-  ...each(['app/project/jobtrainingcamp/saveOrder', 'app/project/jobtrainingcamp/saveByPayOrderZero'] as const, post(campOrder)
+  ...aliases(['app/project/jobtrainingcamp/saveOrder', 'app/project/jobtrainingcamp/saveByPayOrderZero'] as const, post(campOrder)
     .gives<{ jobTrainingCampOrder: CampOrder }>()),
 
   'app/applepay/localPurchase': post({ outTradeNo: text }).gives<{ payload: string, transactionId: string }>(),
@@ -143,7 +143,7 @@ const moneyCalls = {
   'app/applepay/payMember': post({ outTradeNo: text }),
 
   'app/member/getMyMemberOrderPage': get(paging).gives<{ list: ListPage<ShownOrder> }>(),
-  'app/member/getMyMemberOrder': eitherWay().gives<{ list: ShownOrder[] }>(),
+  'app/member/getMyMemberOrder': severalMethods().gives<{ list: ShownOrder[] }>(),
   'app/course/onlinecourseorder/list': get(paging).gives<{ list: ListPage<CourseOrder> }>(),
   'app/project/jobtrainingcamp/orderList': get(paging).gives<{ list: ListPage<CampOrder> }>(),
   'app/member/cancleMyMemberOrder': post({ id, status: optional(number) }),
@@ -185,22 +185,22 @@ const moneyCalls = {
   'app/taskuserfinish/taskShare/:id': get().gives<{ insert: boolean }>(),
   'app/taskuserfinish/templateShareIntegral': get().gives<{ insert: boolean }>(),
 
-  'app/activity/activitymember/authMemberNoCode/:id': eitherWay().gives<{ activityMemberEntity: ShownActivity }>().inText(),
-  'app/activity/activitycoupons/authCouponsNoCode/:id': eitherWay().gives<{ activityCouponsEntity: ShownActivity }>().inText(),
+  'app/activity/activitymember/authMemberNoCode/:id': severalMethods().gives<{ activityMemberEntity: ShownActivity }>().inText(),
+  'app/activity/activitycoupons/authCouponsNoCode/:id': severalMethods().gives<{ activityCouponsEntity: ShownActivity }>().inText(),
   'app/activity/activitymember/checkIfReceiveActivity/:id/:tel/:type': post().gives<{ ifReceiveActivity: number }>().inText(),
   'app/activity/activitycoupons/checkIfReceiveActivity/:id/:tel/:type': post().gives<{ ifReceiveActivity: number }>().inText(),
   'wx/common/appCheckMemberActive/:tel/:activity/:friend?': post().gives<{ token: string, ifReceive: 0 | 1 }>().inText(),
   'wx/common/appCheckCouponActive/:tel/:activity': post().gives<{ token: string, ifReceive: 0 | 1 }>().inText(),
   // `ifReceive`: whether the user has claimed this gift.
-  'wx/common/getMemberInfo/:id/:tel': eitherWay().gives<{
+  'wx/common/getMemberInfo/:id/:tel': severalMethods().gives<{
     ifReceive: 0 | 1
     activityMemberEntity: ShownActivity
     userId: string
     memberLength: number
     activityMemberHelpEntityList: GiftFriend[]
   }>().inText(),
-  'wx/common/getSlideshowByActiveId/:id': eitherWay().gives<{ activitySlideshowRandomList: Banner[] }>(),
-  'wx/common/getCouponsFromActivity/:tel/:id': eitherWay().gives<{
+  'wx/common/getSlideshowByActiveId/:id': severalMethods().gives<{ activitySlideshowRandomList: Banner[] }>(),
+  'wx/common/getCouponsFromActivity/:tel/:id': severalMethods().gives<{
     ifReceive: 0 | 1
     activityCouponsEntity: ShownActivity
     couponsInfoEntityList: Coupon[]

@@ -2,7 +2,25 @@ import type { All } from '.'
 import type { CodePath } from '../people/codeRequests'
 import type { Friend, MywelfareAddress, ShownActivity, Stored, TutorInfo, User, UserHomepage, UserJobInfo, WechatUser, WholeProfile } from '../records'
 import type { OfferedMembership } from './schools'
-import { changesOf, code, each, eitherWay, flag, get, id, list, longText, number, object, oneOf, optional, post, text, textUpTo, yes } from '.'
+import {
+  aliases,
+  bool,
+  changesOf,
+  flag,
+  get,
+  id,
+  list,
+  longText,
+  number,
+  numberOrEmpty,
+  object,
+  oneOf,
+  optional,
+  post,
+  severalMethods,
+  text,
+  textUpTo,
+} from '.'
 import { codeRequests } from '../people/codeRequests'
 import { profileEducations } from '../people/communityProfile'
 
@@ -12,7 +30,7 @@ const accountFields = {
   userEnglishName: optional(text),
   nickName: optional(text),
   headImg: optional(text),
-  gender: optional(code),
+  gender: optional(numberOrEmpty),
   birthday: optional(text),
   hometown: optional(text),
   schoolName: optional(text),
@@ -21,7 +39,7 @@ const accountFields = {
   website: optional(text),
   graduationYear: optional(text),
   educationBackground: optional(text),
-  jobState: optional(code),
+  jobState: optional(numberOrEmpty),
   personalAdvantage: optional(longText),
   ifReadConvention: optional(flag),
   ifCampusPush: optional(flag),
@@ -89,9 +107,9 @@ interface Account {
 
 const peopleCalls = {
   // Verification codes
-  ...each(
+  ...aliases(
     Object.keys(codeRequests) as CodePath[],
-    eitherWay({ tel: optional(text), email: optional(text), captchaVerification: optional(text) }).gives<{
+    severalMethods({ tel: optional(text), email: optional(text), captchaVerification: optional(text) }).gives<{
       success: boolean
     }>(),
   ),
@@ -99,7 +117,7 @@ const peopleCalls = {
   'app/user/loginOnDevice': post().gives<{ token: string }>(),
 
   // The account
-  ...each(['app/user/updateUserInfo', 'app/user/updateUserInfoById'], post(accountFields)),
+  ...aliases(['app/user/updateUserInfo', 'app/user/updateUserInfoById'], post(accountFields)),
 
   // Addresses
   'app/mywelfareaddress/selectAddressByUserId': post({ ifSelect: flag }).gives<{ list: MywelfareAddress[] }>(),
@@ -151,8 +169,8 @@ const peopleCalls = {
 
   // Phone number, mail address and password
   /** `ifResumes` also updates the old number or address in the user's resumes. `friendId` is the inviter. */
-  'user/login/userBindingPhone': post({ id, ...verifiedPhone, friendId: optional(text), ifResumes: optional(yes) }),
-  'user/login/userBindingEmail': post({ id, email: text, verificationCode: text, ifResumes: optional(yes) }),
+  'user/login/userBindingPhone': post({ id, ...verifiedPhone, friendId: optional(text), ifResumes: optional(bool) }),
+  'user/login/userBindingEmail': post({ id, email: text, verificationCode: text, ifResumes: optional(bool) }),
   'user/login/validationPhone': post({ smsCode: text }).gives<{ data: boolean }>(),
   'app/tutor/tutorinfo/getTutorMainInfo': get().gives<{ tutorInfo: TutorInfo | null }>(),
   'user/login/setUserPwdApp': post({ smsCode: optional(text), newPwd: text, reNewPwd: text }),
@@ -187,13 +205,13 @@ const peopleCalls = {
   /** Stores the WeChat user's id for this browser, as WeChat Pay needs it. WeChat gives the `code` without asking. */
   'wx/common/keepOpenid': post({ code: text }).gives<{ openid: string }>(),
   /** Lets the page at `url` use functions of WeChat's own browser. */
-  'wx/common/createJsapiSignature/:appId': eitherWay({ url: text }).gives<{
+  'wx/common/createJsapiSignature/:appId': severalMethods({ url: text }).gives<{
     appId: string
     timestamp: number
     nonceStr: string
     signature: string
   }>(),
-  'app/user/checkAppUserByUnionid': eitherWay({ code: text, ...origin }).gives<{ token: string, user: User }>(),
+  'app/user/checkAppUserByUnionid': severalMethods({ code: text, ...origin }).gives<{ token: string, user: User }>(),
   'wx/common/checkWechatUserIsRegister': post({ code: text }).gives<WechatVisitor>(),
   'app/user/bindPhoneByWeixinInfo': post({ ...verifiedPhone, password: text }),
   'wx/common/bindPhoneRegisterByWeixinInfo': post({ ...verifiedPhone, password: text, code: text, remark: id }).gives<{
@@ -201,14 +219,14 @@ const peopleCalls = {
   }>(),
   'wx/common/skipBindPhoneRegisterByWeixinInfo': post({ code: text, remark: id }).gives<{ token: string }>(),
   'app/user/bindAppUnionidUserByApply': post({ code: text }),
-  ...each(
+  ...aliases(
     ['app/user/getUserInfo', 'app/user/getUserAndJobInfo', 'app/user/getUserBasicInfo'],
     get().gives<Account>(),
   ),
   'app/user/getUserAndAiPointInfo': get().gives<Account & { generateJobNum: number }>(),
-  ...each(
+  ...aliases(
     ['app/user/userLoginByPhone', 'app/user/userLoginAndRegisterByPhone', 'user/login/userH5RegisterByPhone'],
-    eitherWay({ ...verifiedPhone, ...origin }).gives<{ token: string }>(),
+    severalMethods({ ...verifiedPhone, ...origin }).gives<{ token: string }>(),
   ),
 
   // These calls are only used by clients outside this app.

@@ -1,5 +1,5 @@
 import type { All } from '.'
-import type { Means } from '../making'
+import type { PaymentOptions } from '../aiPayment'
 import type { CampusRecruitment, JobInfo, ListedTutor, PartnerSchool, PersonalityTest, SchoolHomework, Suggested, TestQuestion, TestReport } from '../records'
 
 import { get, id, number, oneOf, optional, post, text, textUpTo } from '.'
@@ -93,7 +93,7 @@ const personalityCalls = {
   'app/personality/generateMbtiReport': post(test),
   'app/personality/generateSDSReport': post(test),
   'app/personality/personalityTestInfo/:id': get().gives<{ personalityTest: PersonalityTest }>(),
-  'app/user/getUserHomepageAndPersonalityNumV2': get().gives<Means>(),
+  'app/user/getUserHomepageAndPersonalityNumV2': get().gives<PaymentOptions>(),
   'app/personality/unlockReportBySchoolEquity': post({ linkId: text }),
   'app/personality/unlockReportByEquity': post({ linkId: text, payLinkId: id }),
   'app/personality/unlockPersonalityForFreeByMember': post(test),

@@ -9,7 +9,7 @@ import type {
   ProjectStep,
   ShownAppliedProject,
 } from '../projects/applications'
-import { changesOf, each, flag, get, id, list, number, optional, post, text, textUpTo } from '.'
+import { aliases, changesOf, flag, get, id, list, number, optional, post, text, textUpTo } from '.'
 
 interface WholeApplication {
   veltoProjectApply: ProjectApplication
@@ -63,7 +63,7 @@ const entry = { projectApplyNo: text, id: optional(id), begun: optional(text) }
 const lead = { projectId: number, userName: line, school: line, phone: line, wechat: line, referrer: text }
 
 const applicationCalls = {
-  ...each(
+  ...aliases(
     ['app/veltoproject/getCanApplyProjectList', 'app/veltoproject/getCanApplyProjectListByHighSchool'] as const,
     get().gives<{ list: OpenProject[] }>(),
   ),
@@ -72,7 +72,7 @@ const applicationCalls = {
   'app/veltoproject/getApplyProjectInfoByApplyNo/:applyNo': get().gives<WholeApplication>(),
   'app/veltoproject/getApplyProjectInfoByApplyNoAndProjectId/:applyNo/:projectId': get().gives<WholeApplication>(),
 
-  ...each(
+  ...aliases(
     ['app/veltoproject/submitProjectTermInfo', 'app/veltoproject/submitProjectTermInfoAudit'] as const,
     post({
       id,

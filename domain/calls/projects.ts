@@ -14,7 +14,7 @@ import type {
   ShownEvaluation,
   TutorInfo,
 } from '../records'
-import { each, get, id, number, optional, paging, post, text } from '.'
+import { aliases, get, id, number, optional, paging, post, text } from '.'
 
 /** A group of filters. The id of the chosen entry is sent in the field that `categoryFields` names. */
 export interface CategoryGroup {
@@ -80,14 +80,14 @@ const projectCalls = {
   'project/jobtrainingcamp/queryJobTrainingCampListByPage': get({ ...search, chooseJobOrientationId: chosen }).gives<FoundPage<ListedCamp>>(),
   'project/veltoprojectinfo/queryProjectListHomeBySearch': get({ keywords: text }).gives<FoundOffers>(),
 
-  ...each(
+  ...aliases(
     [
       'app/project/jobtrainingcamp/getVeltoProjectInfoById/:id',
       'project/veltoprojectinfo/getVeltoProjectInfoById/:id',
     ] as const,
     get().gives<ProjectReply>(),
   ),
-  ...each(
+  ...aliases(
     [
       'app/project/jobtrainingcamp/getJobTrainingCampInfo/:id',
       'project/jobtrainingcamp/getJobTrainingCampInfo/:id',

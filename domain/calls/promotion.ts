@@ -1,6 +1,6 @@
 import type { All, ListPage } from '.'
 import type { Ambassador, Invitee, KolApply, KolRebateRecord, PromoteInfo, RankedAmbassador, User } from '../records'
-import { each, get, id, number, optional, paging, post, put, text, textUpTo } from '.'
+import { aliases, get, id, number, optional, paging, post, put, text, textUpTo } from '.'
 
 const shortText = optional(textUpTo(100))
 
@@ -62,7 +62,7 @@ const promotionCalls = {
       level: number
     }
   }>(),
-  ...each(
+  ...aliases(
     ['app/user/createAmbassadorShareCodeById', 'app/user/createDistributionCode'],
     get().gives<{ userId: number, userDesId: string, nickName: string }>(),
   ),
@@ -77,7 +77,7 @@ const promotionCalls = {
 
   // The pages that links of promoters and ambassadors open
   'wx/login/getUserInfoById': get({ shareUserId: text }).gives<{ user: Pick<User, 'id' | 'userName' | 'nickName'> }>(),
-  ...each(
+  ...aliases(
     [
       'wx/common/authMemberByTelFromActivity/:tel/:memberId/:userId/:from?',
       'wx/common/authMemberByWeixinInfoFromActivity/:tel/:memberId/:userId/:from?',

@@ -1,6 +1,6 @@
 import type { All, ListPage } from '.'
 
-import type { Means } from '../making'
+import type { PaymentOptions } from '../aiPayment'
 
 import type {
   CompanyEntity,
@@ -19,7 +19,7 @@ import type {
 
 import type { CommentsOfAnswer } from './community'
 import type { Answerer } from './communityPeople'
-import { get, id, list, longText, number, optional, paging, payment, post, text, textUpTo, yes } from '.'
+import { bool, get, id, list, longText, number, optional, paging, payment, post, text, textUpTo } from '.'
 import { longestInstruction } from '../writing'
 import { comment } from './community'
 
@@ -43,7 +43,7 @@ interface UsersAnswers {
  * `replyId` and `replyCode` are from a shared link to one answer, which is then returned first. `ifRead`: the user has
  * seen this page of answers before, so that it doesn't count as another view.
  */
-const answersQuery = { questionId: id, replyId: optional(id), replyCode: optional(text), ifRead: optional(yes) }
+const answersQuery = { questionId: id, replyId: optional(id), replyCode: optional(text), ifRead: optional(bool) }
 
 /** Ignored: the server counts the words, and a user has one answer per question. */
 const ignored = { id: optional(id), wordsNum: optional(number), ifReply: optional(number), status: optional(number) }
@@ -142,15 +142,15 @@ const questionsCalls = {
   'app/project/interviewinfo/queryMyFollowInterviewByPage': get(paging).gives<{ list: ListPage<Interview> }>(),
 
   // Questions predicted from a resume
-  'app/user/getUserAndAiPointAndInterviewNumV2': get().gives<Means>(),
-  'app/user/getUserAndAiPointAndInterviewNum': get().gives<Means>(),
+  'app/user/getUserAndAiPointAndInterviewNumV2': get().gives<PaymentOptions>(),
+  'app/user/getUserAndAiPointAndInterviewNum': get().gives<PaymentOptions>(),
   'app/project/interviewinfo/generateInterviewRecord': post({
     ...targetJob,
     interviewType: optional(number),
     resumeId: optional(id),
     jobId: optional(id),
     jobDescription: textUpTo(10_000),
-    interviewLang: yes,
+    interviewLang: bool,
   }).gives<{ id: number }>(),
   'app/project/interviewinfo/generateInterviewV4': post({ id, resumeInfo: textUpTo(20_000), ...payment }),
   'app/project/interviewinfo/info/:id': get().gives<{ interviewGenerateInfo: GeneratedSet }>(),
@@ -168,7 +168,7 @@ const questionsCalls = {
     jobName: text,
     questionId: id,
     replyInfo: longText,
-    ifSendToInterview: yes,
+    ifSendToInterview: bool,
     ...ignored,
   }).gives<Pick<InterviewReply, 'status' | 'ifGiveIntegral'>>(),
   'common/newjobthreedesctemp/getJobDescTempByJobIdFromGenerateInterview': get({ jobId: id, workYear: text }).gives<{ list: { templateContent: string }[] }>(),

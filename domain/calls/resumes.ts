@@ -21,17 +21,35 @@ import type {
 } from '../records'
 import type { Advice, AdviceRow } from '../resumes/advice'
 import type { Case, CaseClass, FillTip } from '../resumes/cases/index'
-import type { Place } from '../resumes/openPlaces'
+import type { ProblemLocation } from '../resumes/resumeProblems'
 import type { EntryPath, Section, SectionKey } from '../resumes/sections'
-import { changesOf, code, each, eitherWay, flag, get, id, list, longText, number, oneOf, optional, paging, post, refuse, text, textUpTo } from '.'
-import { emptyBasic, newResume, sizes, writable } from '../resumes/newResume'
+import {
+  aliases,
+  changesOf,
+  flag,
+  get,
+  id,
+  list,
+  longText,
+  number,
+  numberOrEmpty,
+  oneOf,
+  optional,
+  paging,
+  post,
+  refuse,
+  severalMethods,
+  text,
+  textUpTo,
+} from '.'
+import { editableFields, emptyBasic, newResume, sizes } from '../resumes/newResume'
 import { sections } from '../resumes/sections'
 
 /** Entry fields that are neither a line of text nor the rich text of their section. */
 const specialFields: Record<string, Field<any>> = {
   customModuleId: id,
-  educationBackground: code,
-  rankingType: code,
+  educationBackground: numberOrEmpty,
+  rankingType: numberOrEmpty,
   ifFulltime: flag,
   ifNow: flag,
   certDes: text,
@@ -45,7 +63,7 @@ type Entry = Partial<SectionItem>
 const entryCalls = Object.fromEntries(Object.entries(sections).flatMap(([key, section]) => {
   const { add, addBlank, update, read, move, sort } = section.paths
   return Object.entries({
-    ...each(
+    ...aliases(
       [add ?? '', addBlank ?? ''],
       post({
         resumeId: id,
@@ -74,16 +92,16 @@ const size = (least: number, most: number): Field<number> => (sent) => {
 const colour: Field<string> = sent => /^#[\da-f]{3,8}$/i.test(text(sent)) ? text(sent) : refuse()
 
 /** The name and the style settings of a resume. Each page sends only those that it changes. */
-const resumeFields = Object.fromEntries(writable.map((field) => {
+const resumeFields = Object.fromEntries(editableFields.map((field) => {
   const read: Field<string | number> = typeof newResume[field] === 'number' ? size(...sizes[field] ?? [-1e9, 1e9]) : /color/i.test(field) ? colour : text
   return [field, optional(read)]
-})) as { [K in typeof writable[number]]: Field<ResumeRecord[K] | undefined> }
+})) as { [K in typeof editableFields[number]]: Field<ResumeRecord[K] | undefined> }
 
 /** Personal details. Each page sends only those that it changes. */
 const personFields = {
-  ...each(Object.keys(emptyBasic) as (keyof typeof emptyBasic)[], optional(textUpTo(200))),
-  gender: optional(code),
-  applyStatus: optional(code),
+  ...aliases(Object.keys(emptyBasic) as (keyof typeof emptyBasic)[], optional(textUpTo(200))),
+  gender: optional(numberOrEmpty),
+  applyStatus: optional(numberOrEmpty),
   birthdayShow: optional(flag),
   headImgId: optional(id),
 }
@@ -112,7 +130,7 @@ const resumesCalls = {
   'app/changeCvTmpl/:tmplId/:id': get(),
 
   // Personal details
-  ...each(['app/cv/updateCvBasicInfo', 'app/cv/updateCvBasicInfoAllowNull'], post({ id, ...personFields })),
+  ...aliases(['app/cv/updateCvBasicInfo', 'app/cv/updateCvBasicInfoAllowNull'], post({ id, ...personFields })),
   'app/cv/updateCvBasicInfoByResumeId': post({ resumeId: id, ...personFields }),
   'app/cv/saveHeadPhoto': post({ resumeId: id, headImg: text }),
   'app/cv/myPhotoList': get().gives<{ list: Photo[] }>(),
@@ -136,8 +154,8 @@ const resumesCalls = {
   'app/checkCvDownNum': get().gives<{ ifDown: boolean }>(),
   'app/ignore/toPdf/resumeToPdfApp/V3/:id': get({ from: optional(text), cvDownloadSizeType: optional(number) }).gives<{ url: string, name: string }>(),
   'ignore/toPdf/app/resumeImgReviewDown/v3': get({ resumeId: id, from: optional(text) }).gives<{ url: string, name: string }>(),
-  ...each(['ignore/toPdf/app/resumeImgReview', 'ignore/toPdf/app/resumeImgReview/v2'], get({ resumeId: id }).gives<{ url: string, name: string }>()),
-  ...each(
+  ...aliases(['ignore/toPdf/app/resumeImgReview', 'ignore/toPdf/app/resumeImgReview/v2'], get({ resumeId: id }).gives<{ url: string, name: string }>()),
+  ...aliases(
     [
       'app/ignore/toPdf/resumeToPdfTemp/V3/:id',
       'app/ignore/toPdf/resumeToPdfTemp/:id',
@@ -152,7 +170,7 @@ const resumesCalls = {
   }),
 
   // Templates
-  ...each(
+  ...aliases(
     [
       'app/common/tmplMallListByPage',
       'app/common/getTmplMallListByKeyWordV2',
@@ -165,20 +183,20 @@ const resumesCalls = {
   'app/modulecases/tmplresume/getHotTmplResume': get().gives<{ tmplResumeList: MallTemplate[] }>(),
   'modulecases/tmplmalindustry/getIndustryInfo': get().gives<{ industryList: { industryId: number, industryName: string }[] }>(),
   'modulecases/tmplmalquarters/getQuarterInfo': get().gives<{ quarterList: { jobId: number, jobName: string }[] }>(),
-  ...each(['app/tmplmall/getTmplMallListHome', 'app/tmplmall/getTmplMallListHomeNoLogin'], get(paging).gives<{ page: ListPage<StylePair> }>()),
-  ...each(
+  ...aliases(['app/tmplmall/getTmplMallListHome', 'app/tmplmall/getTmplMallListHomeNoLogin'], get(paging).gives<{ page: ListPage<StylePair> }>()),
+  ...aliases(
     ['app/common/getTmplResumeInfoLogin', 'app/common/getTmplResumeInfo'],
     get({ tmplId: id }).gives<{ resume: TemplateSample, tmplResumeBasicEntity: CvBasic }>(),
   ),
-  ...each(['app/common/addLikeNub', 'app/common/cancelLikeNub', 'app/common/addCollectNub', 'app/common/cancelCollectNub', 'app/common/addUseNub'], get()),
+  ...aliases(['app/common/addLikeNub', 'app/common/cancelLikeNub', 'app/common/addCollectNub', 'app/common/cancelCollectNub', 'app/common/addUseNub'], get()),
   'app/common/getMyTmplCollectByPage': get(paging).gives<{ page: ListPage<MallTemplate> }>(),
   'app/common/giveLikeToTmpl': post({ tmplResumeId: id }),
-  'app/common/cancleLikeToTmpl': eitherWay({ id, tmplResumeId: id }),
+  'app/common/cancleLikeToTmpl': severalMethods({ id, tmplResumeId: id }),
   'app/common/collectToTmpl': post({ tmplResumeId: id }),
   'app/common/cancleCollectToTmpl': get({ id }),
 
   // Sections and tags
-  ...each(
+  ...aliases(
     [
       'app/cv/getCvModuleHasAdd',
       'app/cv/getCvModuleNotAdd',
@@ -196,12 +214,12 @@ const resumesCalls = {
   'app/common/deleteTagBusiness': get({ id }),
 
   // Resumes
-  ...each(
+  ...aliases(
     ['app/cv/getMyResumeList', 'app/cv/getMyResumeListFromCvList', 'app/getMyResumeList'],
     get().gives<{ ifSetDefaultCv: 0 | 1 | 2 | 3, langChn: number, langEng: number, list: ListedResume[] }>(),
   ),
   'app/cv/chooseDefaultResume': post({ id }),
-  ...each(['app/cv/updateDefaultResume', 'app/cv/updateDefaultResumeFromDel', 'app/cv/updateDefaultResumeByDel'], post()),
+  ...aliases(['app/cv/updateDefaultResume', 'app/cv/updateDefaultResumeFromDel', 'app/cv/updateDefaultResumeByDel'], post()),
   /** Changes the online resume, or the latest school in it. Each page sends only one of the two. */
   'app/user/perfectRecommentdInfo': post({
     onlineCvId: optional(id),
@@ -220,9 +238,9 @@ const resumesCalls = {
   /** Ignores the later changes of the original resume. */
   'app/cv/leaveCorrections': post(),
   /** `withheld` lists the parts of an online resume that employers can't see, as they still come from a sample. */
-  'app/cv/getCvInfo': get({ id }).gives<{ resume: Resume, withheld: Place[] }>(),
+  'app/cv/getCvInfo': get({ id }).gives<{ resume: Resume, withheld: ProblemLocation[] }>(),
   'app/cv/getCvBasicInfo': get({ resumeId: id }).gives<{ cvBasicEntity: CvBasic }>(),
-  ...each(['app/cv/updateResumeEntity', 'app/updateResumeEntity'], post({ id, delFlag: optional(number), ...resumeFields })),
+  ...aliases(['app/cv/updateResumeEntity', 'app/updateResumeEntity'], post({ id, delFlag: optional(number), ...resumeFields })),
 
   'app/cv/removeSamples': post({ id }),
 
@@ -241,7 +259,7 @@ const resumesCalls = {
     expectJob: textUpTo(50),
     school: textUpTo(50),
     apply: optional(number),
-    ...each(hidingFlags, flag),
+    ...aliases(hidingFlags, flag),
   }),
 
   // Entries
@@ -267,12 +285,12 @@ const resumesCalls = {
     universityTmplList: UniversityTemplate[]
     schoolInfo: { id: number, schoolName: string } | undefined
   }>(),
-  ...each([
+  ...aliases([
     'app/modulecases/tmplstyle/getStyleAndUniversityTmplListByCollection',
     'app/modulecases/tmplstyle/getTmplstyleListByCollection',
   ] as const, get().gives<{ list: CollectedTemplate[] }>()),
   'app/tmplmall/queryUniversityTmplListByRegion': get({ ...paging, region: text }).gives<{ page: ListPage<UniversityPair> }>(),
-  ...each(
+  ...aliases(
     ['app/tmplmall/queryUniversityTmplListByUniversityIdLogin', 'app/tmplmall/queryUniversityTmplListByUniversityId'],
     get({ ...paging, schoolId: id }).gives<{
       page: ListPage<UniversityPair>

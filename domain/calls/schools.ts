@@ -3,7 +3,7 @@ import type { PartnerSchool, SchoolStudent } from '../records'
 import type { ShownCertificate } from '../schools/certificates'
 import type { HandedIn, LinkField, ShareLink } from '../schools/links'
 import type { SchoolPartner } from '../schools/partners'
-import { code, each, eitherWay, get, id, optional, post, text, textUpTo } from '.'
+import { aliases, get, id, numberOrEmpty, optional, post, severalMethods, text, textUpTo } from '.'
 
 type ShownSchool = Pick<PartnerSchool, 'schoolName' | 'schoolAbbr' | 'motto'> & { schoolId: number }
 /**
@@ -80,7 +80,7 @@ const schoolCalls = {
     schStudentInfo: Partial<SchoolStudent> & { schoolName?: string }
   }>(),
   'app/getCvBasicInfoByResumeId/:resumeId': get().gives<{ cvBasicEntity: { name: string, phone: string, email: string } }>(),
-  ...each(
+  ...aliases(
     ['school/schsharecv/save', 'app/share/sharecv/save'],
     post({ cvId: id, shareLinkId: id, folderId: id, folderUrl: text, receiverId: id, ...submittedFields }),
   ),
@@ -90,7 +90,7 @@ const schoolCalls = {
   'app/share/sharecv/sendBack': post({ id }),
 
   // Checking whether a certificate is genuine
-  'common/certcertification/searchCertInfoByCertId': eitherWay({ idCard: word, certId: word }).gives<{ certCertification: ShownCertificate | null }>(),
+  'common/certcertification/searchCertInfoByCertId': severalMethods({ idCard: word, certId: word }).gives<{ certCertification: ShownCertificate | null }>(),
   'common/certcertification/queryCertInfoByCertId': get({ certId: word }).gives<{ certCertification: ShownCertificate | null }>(),
 
   // School employees apply for a partnership
@@ -99,7 +99,7 @@ const schoolCalls = {
     name: word,
     school: word,
     department: word,
-    departmentNature: code,
+    departmentNature: numberOrEmpty,
     departmentNatureDesc: textUpTo(100),
     post: word,
     workNumber: word,
@@ -122,7 +122,7 @@ const schoolCalls = {
   'wx/common/authSchoolMemberNoCode/:userId/:memberId': post({ from: optional(text), linkId: optional(text) })
     .gives<OfferedMembership>()
     .inText(),
-  ...each(
+  ...aliases(
     [
       'wx/common/authMemberByTelFromSchool/:phone/:memberId/:userId/:linkId?',
       'wx/common/authMemberByWeixinInfoFromSchool/:phone/:memberId/:userId/:linkId?',

@@ -1,11 +1,11 @@
 import type { All } from '.'
 import type { Job } from '../tables/jobs'
-import { each, get, id, post, text } from '.'
+import { aliases, get, id, post, text } from '.'
 
 interface UploadedFile { url: string, name: string, size: number, suffix: string }
 
 /** The last part of the path says what is uploaded. Mail attachments may have more file types than other files. */
-const uploads = each(
+const uploads = aliases(
   (
     [
       'uploadHeardImg',

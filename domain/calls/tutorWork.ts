@@ -1,6 +1,6 @@
 import type { All, ListPage } from '.'
 import type { CvBasic, ListedLesson, ListedServiceItem, Resume, ShownResult, ShownServiceItem } from '../records'
-import { each, eitherWay, flag, get, id, list, number, optional, paging, post, text, textUpTo } from '.'
+import { aliases, flag, get, id, list, number, optional, paging, post, severalMethods, text, textUpTo } from '.'
 
 const item = get().gives<{ userOrderRelateService: ShownServiceItem }>()
 const message = { relateServiceId: id, sendContent: text, type: flag }
@@ -8,7 +8,7 @@ const time = { id, gmtReservation: textUpTo(10), reservationStart: textUpTo(5), 
 
 /** Calls for work on paid services. An `id` is that of a service item, unless the comment or path says otherwise. */
 const tutorWork = {
-  ...each(
+  ...aliases(
     [
       'app/serviceorder/tutor/getTutorRelateServiceByServiceId/:id',
       'app/serviceorder/tutor/getChatServiceInfoById/:id',
@@ -40,7 +40,7 @@ const tutorWork = {
     tutorEvaluation: { sharePosterImg: string }
     address: string
   }>(),
-  ...each(
+  ...aliases(
     ['tutor/userorderrelateservice/v2/updateServiceTime', 'tutor/userorderrelateservice/updateServiceTime'] as const,
     post(time),
   ),
@@ -64,19 +64,19 @@ const tutorWork = {
   /** `id` is that of the `OrderInfo`. */
   'app/tutor/userserviceorder/v2/updateRelateSubmitCv': post({ id, submitCvId: id }),
   /** `id` is that of a delivered version. */
-  'app/tutor/userserviceorder/sendTutorCvToMyCvList/:id': eitherWay(),
+  'app/tutor/userserviceorder/sendTutorCvToMyCvList/:id': severalMethods(),
   'tutor/userserviceorder/v2/sendTutorEmailToMyEmailList': post({ tutorSendEmail: textUpTo(5000), serviceFixedId: id }),
 
   // Text questions
-  'app/serviceorder/tutor/startAnswerChatService/:id': eitherWay(),
-  'app/serviceorder/tutor/rejectAnswerChatService': eitherWay({ id, refuseReason: textUpTo(50) }),
+  'app/serviceorder/tutor/startAnswerChatService/:id': severalMethods(),
+  'app/serviceorder/tutor/rejectAnswerChatService': severalMethods({ id, refuseReason: textUpTo(50) }),
   'app/serviceorder/tutor/repalyChatServiceTutor': post({
     id,
     answerQuestion: textUpTo(300),
     userOrderRelateImgEntityList: list({ imgUrl: text }),
   }),
-  'app/serviceorder/tutor/endChatService': eitherWay({ id }),
-  ...each(
+  'app/serviceorder/tutor/endChatService': severalMethods({ id }),
+  ...aliases(
     ['app/serviceorder/tutor/sendMessageToTutor', 'app/serviceorder/tutor/sendMessageToUser'] as const,
     post(message),
   ),

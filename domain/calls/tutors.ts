@@ -3,16 +3,16 @@ import type { CustomerInfo, ListedTutor, OlderFigures, ServiceOrder, TutorDetail
 import type { TutorProfileForm } from '../tutors/application'
 import type { OfferForm } from '../tutors/offers'
 import type { TutorRateInfo } from '../tutors/rating'
-import { changesOf, each, flag, get, id, list, number, object, optional, paging, post, text, textUpTo, yes } from '.'
+import { aliases, bool, changesOf, flag, get, id, list, number, object, optional, paging, post, text, textUpTo } from '.'
 import { tutorProfile } from '../tutors/application'
 
 /** Filters of the tutor search. */
 const search = {
   ...paging,
-  ifJinXuanCheck: yes,
-  ifBuTieCheck: yes,
-  ifFirstOrderCheck: yes,
-  ifCreateCheck: yes,
+  ifJinXuanCheck: bool,
+  ifBuTieCheck: bool,
+  ifFirstOrderCheck: bool,
+  ifCreateCheck: bool,
   minPrice: optional(number),
   maxPrice: optional(number),
   sort: optional(number),
@@ -42,7 +42,7 @@ const customer = {
 /** The buyer's choices for one service. Some clients send all services and mark the chosen ones. */
 const service = {
   id,
-  ifChoose: optional(yes),
+  ifChoose: optional(bool),
   userSubmitCvId: id,
   gmtReservation: textUpTo(10),
   reservationStart: textUpTo(5),
@@ -68,7 +68,7 @@ const standardOrder = {
   ...orderBase,
   couponsId: id,
   totalFee: optional(number),
-  userOrderRelateServiceEntityList: list({ ...service, flag: yes, ifExpedited: flag }),
+  userOrderRelateServiceEntityList: list({ ...service, flag: bool, ifExpedited: flag }),
   userOrderRelateInfoEntity: object(customer),
 }
 const question = {
@@ -133,14 +133,14 @@ const tutorCalls = {
     tutorInfoList: (ListedTutor & OlderFigures)[]
   }>(),
 
-  ...each(
+  ...aliases(
     ['tutor/tutorinfo/v2/info', 'tutor/tutorinfo/v2/getTutorInfoAndProvidedServiceByTutorId'] as const,
     get({ tutorId: id }).gives<{ tutorInfo: TutorDetails }>(),
   ),
   'app/tutor/tutorinfo/info': get({ tutorId: id }).gives<{
     tutorInfo: TutorDetails & OlderFigures & { otherIndustry: string, serviceNames: string[] }
   }>(),
-  ...each(
+  ...aliases(
     ['tutor/tutorinfo/getTutorOrderNum', 'app/tutor/tutorinfo/getTutorOrderNum'] as const,
     get({ tutorId: id }).gives<{ count: number }>(),
   ),
@@ -166,7 +166,7 @@ const tutorCalls = {
   'app/tutor/userserviceorder/v2/saveCharServiceOrder': post(question).gives<Saved>(),
   /** `totalFee` is the price in yuan that the buyer saw. */
   'app/tutor/userserviceorder/v2/updateUserServiceOrder': post({ id, totalFee: number, couponsId: id }),
-  ...each(
+  ...aliases(
     [
       'app/tutor/userserviceorder/v2/updateUserServiceOrderStatusZero',
       'tutor/userserviceorder/v2/updateUserServiceOrderStatusZero',
@@ -187,13 +187,13 @@ const tutorCalls = {
   }>(),
 
   // `formal`: also wants to sell services, not only teach lessons.
-  'tutor/tutorinfoapply/checkIfSubmit/:userId?': get({ formal: yes }).gives<{
+  'tutor/tutorinfoapply/checkIfSubmit/:userId?': get({ formal: bool }).gives<{
     ifSubmit: boolean
     user: User
     /** What the user has entered before. */
     told?: TutorApplication
   }>(),
-  'tutor/tutorinfoapply/tutorApplySubmit': post({ formal: yes, ...application }),
+  'tutor/tutorinfoapply/tutorApplySubmit': post({ formal: bool, ...application }),
 
   // Not used by this app, only by external clients.
   'tutor/tutorservicecategory/getServiceCategoryList': get().gives<{ list: { id: number, name: string }[] }>(),

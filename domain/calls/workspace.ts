@@ -12,7 +12,7 @@ import type {
   Workspace,
 } from '../projects/workspace'
 import type { ShownEvaluation } from '../records'
-import { each, flag, get, id, longText, number, oneOf, optional, paging, post, text, textUpTo } from '.'
+import { aliases, flag, get, id, longText, number, oneOf, optional, paging, post, text, textUpTo } from '.'
 import { longestQuestion, longestQuestionDesc, longestTitle } from '../community/writing'
 import { order } from './tutors'
 
@@ -67,7 +67,7 @@ const workspaceCalls = {
     /** The homework with the next deadline. */
     projectPracticalInfo: ProjectPractice | null
   }>(),
-  ...each(
+  ...aliases(
     [
       'app/project/projectadmittask/jobtrainingcamporderupdate',
       'app/project/projectadmittask/veltoprojectapplylinkprojectupdate',
@@ -82,7 +82,7 @@ const workspaceCalls = {
   }>(),
   /** Counts a download of a study material (task 12). */
   'app/project/projectadmittask/takeMaterial/:linkId/:id': get(),
-  ...each(
+  ...aliases(
     [
       'app/project/projectadmittask/getProjectManageInfoByTaskListAll',
       'app/project/projectadmittask/getProjectManageInfoByTaskListHistory',
@@ -91,7 +91,7 @@ const workspaceCalls = {
   ),
 
   // Homework
-  ...each(
+  ...aliases(
     [
       'app/project/projectadmittask/getPracticalInfoByIdAndIfSubmit',
       'app/project/projectadmittask/getPracticalInfoById',
@@ -109,7 +109,7 @@ const workspaceCalls = {
     /** Whether the reader still takes part in the project. */
     isMember: boolean
   }>(),
-  ...each(
+  ...aliases(
     [
       'app/project/projectadmittask/projectPracticeSubmitSave',
       'app/project/projectadmittask/projectPracticeSubmitUpdate',
@@ -149,7 +149,7 @@ const workspaceCalls = {
     ifTutorCourse: 0 | 1
     ifUserCourse: 0 | 1
   }>(),
-  ...each(
+  ...aliases(
     [
       'app/serviceorder/user/getCourseInfoByIdAndUserId/:id/:userId',
       'app/serviceorder/user/getCourseInfoById/:id',

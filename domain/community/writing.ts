@@ -1,5 +1,5 @@
 import type { ArticleInfo, InterviewFacts } from '../records'
-import { firstPicture, lettersIn } from '../excerpts'
+import { characterCount, firstPicture } from '../excerpts'
 import { plainLines } from '../richText'
 import { articleKinds } from './states'
 
@@ -37,7 +37,7 @@ export function postFault(post: Pick<ArticleInfo, 'title' | 'content' | 'from'> 
   const { title, content, from, interviewCompany, interviewPosition } = post
   if (from !== articleKinds.experience && !title.trim())
     return from === articleKinds.reflection ? '请填写标题!' : '请填写文章标题!'
-  if (lettersIn(title) > longestTitle)
+  if (characterCount(title) > longestTitle)
     return `标题最多${longestTitle}字`
   if (from === articleKinds.experience && !interviewCompany)
     return '请填写面试公司名称！'
@@ -57,9 +57,9 @@ export function answerFault(replyInfo: string) {
 export function questionFault({ question, questionDesc }: { question: string, questionDesc: string }) {
   if (!question.trim())
     return '请填写问题'
-  if (lettersIn(question) > longestQuestion)
+  if (characterCount(question) > longestQuestion)
     return `问题最多${longestQuestion}字，细节可以写在描述里`
-  return lettersIn(questionDesc) > longestQuestionDesc ? `描述最多${longestQuestionDesc}字` : undefined
+  return characterCount(questionDesc) > longestQuestionDesc ? `描述最多${longestQuestionDesc}字` : undefined
 }
 
 /**

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
-import { captions, tell } from './story'
+import { captions, createStory } from './story'
 
 const scenesOf = (text: string) =>
-  tell('一课', text)
+  createStory('一课', text)
     .scenes
     .slice(1)
     .map(({ kind, head, sentences }) => [kind, ...(head ? [head] : []), ...sentences.map(({ text }) => text)])
@@ -25,7 +25,7 @@ it.each([
 
 it('captions have every word of a lesson once, in order and without gaps', () => {
   const text = '另一个学生做了一天婴儿用品的客服，事情不难，晚上却一想到明天就叹气，第二天又去了，第三天没有去。\n- 半天：去亲戚的店里帮忙，给学姐的活动当签到员。两件都行。'
-  const story = tell('小步试错', text)
+  const story = createStory('小步试错', text)
   const cues = captions(story).split('\n\n').slice(1).map(cue => cue.trim().split('\n'))
   expect(cues.map(([, words]) => words).join('')).toBe(`小步试错${text.replace('\n- ', '')}`)
   const times = cues.flatMap(([time]) => time.split(' --> '))
@@ -35,7 +35,7 @@ it('captions have every word of a lesson once, in order and without gaps', () =>
 })
 
 it('a table is shown until the next one, an empty row or the exercise', () => {
-  const { scenes } = tell('一课', '先看。\n| 品名 | 金额\n| 面包 | 60\n- 面包：六十。\n| 品名 | 金额\n| 面包 | *75\n- 涨价：七十五。\n|\n看完了。\n| 牛奶 | 24\n还有牛奶。\n## 练一练\n自己算。')
+  const { scenes } = createStory('一课', '先看。\n| 品名 | 金额\n| 面包 | 60\n- 面包：六十。\n| 品名 | 金额\n| 面包 | *75\n- 涨价：七十五。\n|\n看完了。\n| 牛奶 | 24\n还有牛奶。\n## 练一练\n自己算。')
   expect(scenes.slice(1).map(({ sheet, steps, step }) => [sheet?.at(-1)!.join(' '), steps?.length, step])).toEqual([
     [undefined, undefined, undefined],
     ['面包 60', 2, 0],

@@ -142,7 +142,7 @@ function linesOf(text: string) {
  * `text` is a lesson with "## " before a heading, "- " before an entry of a list, and "| " before a row of a table,
  * whose cells have "|" between them.
  */
-export function tell(title: string, text: string, draw: Draw = () => [], colour = 0): Story {
+export function createStory(title: string, text: string, draw: Draw = () => [], colour = 0): Story {
   const scenes: Scene[] = []
   let now = 0
 

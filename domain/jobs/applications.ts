@@ -1,5 +1,5 @@
-import { oneDay, parseLongDate, present } from '../dates'
-import { byTutor } from '../resumes/fileName'
+import { currentTime, oneDay, parseLongDate } from '../dates'
+import { tutorNote } from '../resumes/fileName'
 import { letters } from './letters'
 
 /** Why employers decline applications. The index is the code. */
@@ -38,7 +38,7 @@ const otherJob = /^(?:助理|实习|主管|经理|总监|组长|长)/
 export function applicationTitle(letterName: string, jobName: string, names: string[], lang = 0, wanted?: string) {
   const job = shortJobName(jobName)
   // Letters that the app offers have general names, and employers needn't know that a tutor has helped.
-  const isInternalName = letters.some(({ title }) => title === letterName) || letterName.includes(byTutor)
+  const isInternalName = letters.some(({ title }) => title === letterName) || letterName.includes(tutorNote)
   const usefulName = isInternalName ? '' : letterName.split('_').filter(part => part !== wanted).join('_')
   // 应聘产品运营实习 also fits 产品运营（实习）.
   const namesThisJob = usefulName.split(job).slice(1).some(rest => jobName.includes(otherJob.exec(rest)?.[0] ?? ''))
@@ -60,7 +60,7 @@ export const weekday = (date: string) => weekdays[dayOf(parseLongDate(date)) % 7
 /** Describes a date relative to today. Without `future`, tomorrow counts as today, as a phone's clock may be slow. */
 function relativeDate(today: string, past: (days: number) => string, future?: (days: number) => string) {
   return (date: string, now?: Date) => {
-    const days = dayOf((now ?? present()).getTime()) - dayOf(parseLongDate(date))
+    const days = dayOf((now ?? currentTime()).getTime()) - dayOf(parseLongDate(date))
     if (Number.isNaN(days) || (!future && days < -1))
       return '未知'
     return days > 0 ? past(days) : days < 0 && future ? future(-days) : today
@@ -73,7 +73,7 @@ export const dayLabels = {
   viewed: relativeDate('今天查看', days => `查看于${days}天前`),
   interview: relativeDate('今天面试', days => `${days}天前面试`, days => `${days}天后面试`),
   cancelled: relativeDate('今天取消', days => `${days}天前取消`),
-  feedback: (date: string, now = present()) => `${Math.max(Math.floor((now.getTime() - parseLongDate(date)) / oneDay), 0)}天前反馈`,
+  feedback: (date: string, now = currentTime()) => `${Math.max(Math.floor((now.getTime() - parseLongDate(date)) / oneDay), 0)}天前反馈`,
 }
 
 /** The size of a file, such as "1.50KB". */

@@ -6,4 +6,4 @@ const colours = ['#3F6BF5', '#C93A27', '#1B7F57', '#8A5A00', '#6A4FE0', '#0B7285
 export const colourOf = (name: string) =>
   colours[[...name].reduce((sum, letter) => sum + letter.codePointAt(0)!, 0) % colours.length]
 
-export const knownAs = (company?: CompanyEntity) => company?.companyNickName || company?.companyName || '企'
+export const shortNameOf = (company?: CompanyEntity) => company?.companyNickName || company?.companyName || '企'

@@ -1,7 +1,7 @@
 import type { EmailBody } from '../records'
-import { hasGap } from '../resumes/borrowed'
+import { hasPlaceholder } from '../resumes/borrowed'
 import { escapeHtml, plainLines } from '../richText'
-import { bareNumber } from '../validators'
+import { normalizePhoneNumber } from '../validators'
 
 /** A cover letter that the app offers. The placeholders in 【】 are filled in from the user's resume. */
 const letter = (id: number, title: string, ...lines: string[]): EmailBody =>
@@ -112,7 +112,7 @@ const blank = /(?:尊敬的|我[是叫])([x×]{2,})|(__)\p{Script=Han}/iu
 const gapsIn = (text: string) => text.match(/【[^【】]+】|\[[^[\]]+\]/g) ?? []
 const ownPlaceholders = new Set(letters.flatMap(({ content }) => gapsIn(content)))
 
-const isOpen = (gap: string) => hasGap(gap) || /\bx{2,}(?![a-z])|某.{0,2}】|[你您]的|公司名称|^.(?:insert|your)\b/i.test(gap)
+const isOpen = (gap: string) => hasPlaceholder(gap) || /\bx{2,}(?![a-z])|某.{0,2}】|[你您]的|公司名称|^.(?:insert|your)\b/i.test(gap)
 /** Placeholders that name a fact, such as 【公司名称】 and [Job Title]. */
 const namesFact = new RegExp([
   '^.(?:贵|应聘|目标|联系|毕业)?(?:公司|单位|企业|学校|大学|院校|专业|姓名|名字|电话|手机|邮箱|职位|岗位|日期|时间)(?:名称?|号码?)?.$',
@@ -136,7 +136,7 @@ export function missingIn(emailBody: unknown) {
   return gap ? `信里的${gap}还没有填写` : ''
 }
 
-const normalized = (contact = '') => bareNumber(contact).toLowerCase()
+const normalized = (contact = '') => normalizePhoneNumber(contact).toLowerCase()
 const internship = /天(?:以上)?，时间是.*?(\d{4})年(?:\d+月[到至-])?(\d+)月。/
 
 /**

@@ -45,7 +45,7 @@ export const incomeNames: Record<number, string> = {
 }
 
 /** The `incomeTypes` that users earn through people whom they have invited. */
-export const rewards = Object.keys(incomeNames).filter(serviceType => Number(serviceType) > 0)
+export const referralIncomeTypes = Object.keys(incomeNames).filter(serviceType => Number(serviceType) > 0)
 
 /** Values of a withdrawal's `status`. */
 export const withdrawalStates = { requested: 0, paid: 1, failed: 2, wrongAccount: -1 } as const

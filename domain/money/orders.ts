@@ -55,7 +55,7 @@ export const orderTabs = Object.entries(tabNames).map(([id, name]) => ({ id: id 
 export const orderTab = (orderType: number) => orderTabs.find(({ id }) => typesIn(id).includes(orderType))!.id
 
 /** A product and its price. */
-export interface Ware {
+export interface Product {
   goodsName: string
   /** The price in fen, like all amounts of orders. */
   fee: number
@@ -71,7 +71,7 @@ export interface Ware {
   noCoins?: boolean
 }
 
-type Price = Pick<Ware, 'fee' | 'subsidyFee'>
+type Price = Pick<Product, 'fee' | 'subsidyFee'>
 
 /** The amount that a coupon can reduce. */
 export const feeBeforeCoupon = ({ fee, subsidyFee = 0 }: Price) => fee - subsidyFee

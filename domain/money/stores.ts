@@ -1,8 +1,8 @@
-import type { Ware } from './orders'
+import type { Product } from './orders'
 import { orderTypes } from './orders'
 
 /** An option in a store: a membership of some duration, or a pack of points. */
-export interface Tier extends Ware {
+export interface Tier extends Product {
   goodsId: number
   originalFee: number
 }

@@ -1,5 +1,5 @@
 import type { Contacts, UserHomepage } from '../records'
-import { lettersIn } from '../excerpts'
+import { characterCount } from '../excerpts'
 import { isEmail, isMobile } from '../validators'
 import { educationNames } from './profileText'
 
@@ -34,7 +34,7 @@ const fieldNames: Record<keyof typeof profileLimits, string> = {
 /** What is wrong with a profile, if anything. */
 export function profileFault(profile: Partial<UserHomepage & Contacts>) {
   const fields = Object.keys(profileLimits) as (keyof typeof profileLimits)[]
-  const long = fields.find(field => lettersIn(profile[field] ?? '') > profileLimits[field])
+  const long = fields.find(field => characterCount(profile[field] ?? '') > profileLimits[field])
   if (long)
     return `${fieldNames[long]}最多${profileLimits[long]}个字`
   if (profile.tel && !isMobile(profile.tel))

@@ -1,9 +1,9 @@
 import type { User, UserJobInfo } from '../records'
 import { formatDate, oneDay } from '../dates'
 import { jobTypeCodes } from '../jobs/states'
-import { hasLeftSchool } from '../resumes/besideWork'
 import { formatAge } from '../resumes/paper/filters'
 import { levelNames } from '../resumes/resumeCodes'
+import { hasLeftSchool } from '../resumes/studentStatus'
 
 export const educationNames: Record<string, string> = { 2: '中专', 3: '大专', 4: '本科', 5: '硕士', 6: '博士' }
 

@@ -48,7 +48,7 @@ export const tests: Record<TestKind, Test> = {
 }
 
 /** The text of a shared link to a test. */
-export const invitationTo = ({ title }: Pick<Test, 'title'>) => `快来体验${title}AI增强版`
+export const testShareText = ({ title }: Pick<Test, 'title'>) => `快来体验${title}AI增强版`
 
 /** Versions of a report. Prices are in yuan. */
 export const reportVersions = [
@@ -65,5 +65,5 @@ export const reportVersion = (largeModelId?: number) =>
 export const workYears = ['在校生', '1年以内', '1-3年', '3-5年', '5-10年', '10年以上']
 
 /** Fills the placeholders of a text such as "还有{count}次". */
-export const filledIn = (text: string, values: Record<string, string | number>) =>
+export const fillPlaceholders = (text: string, values: Record<string, string | number>) =>
   text.replace(/\{(\w+)\}/g, (placeholder, name: string) => String(values[name] ?? placeholder))

@@ -1,8 +1,8 @@
 import type { FormField } from '../forms'
 import type { Flag } from '../records'
 import type { ChosenProject, EducationEntry, EnglishEntry, ProjectApplication } from './applications'
-import { firstFault } from '../forms'
-import { isEmail, phoneFault } from '../validators'
+import { firstError } from '../forms'
+import { isEmail, phoneNumberError } from '../validators'
 
 /** A step of the form: its fields, and a special part if it has one. */
 interface ApplicationStep {
@@ -19,7 +19,7 @@ const person = (bornAbout: string): FormField[] => [
   { field: 'sex', label: '性别', as: 'choice', options: ['男', '女'], missing: '请完善性别' },
   { field: 'idCard', label: '身份证号码', hint: '没有则填护照号', missing: '请完善身份证号码' },
   { field: 'birthTime', label: '出生日期', as: 'date', near: bornAbout, missing: '请完善出生年月日' },
-  { field: 'phone', label: '手机号', as: 'phone', missing: '请完善手机号', fault: phoneFault },
+  { field: 'phone', label: '手机号', as: 'phone', missing: '请完善手机号', fault: phoneNumberError },
   { field: 'email', label: '邮箱', as: 'email', hint: '申请结果会发到这里', missing: '请完善邮箱', fault: (email: string) => !isEmail(email) && '请输入正确邮箱', most: 100 },
   { field: 'wechat', label: '微信号', missing: '请完善微信号' },
 ]
@@ -82,7 +82,7 @@ export function firstProblem(application: ProjectApplication, projects: Pick<Cho
   const withoutTerm = projects.find(({ termId }) => !termId)
   return [
     { step: 1, fault: projects.length ? withoutTerm && `请重新选择「${withoutTerm.projectName}」的时间段，原来的已经开始` : '请选择项目' },
-    ...steps.map(({ fields }, index) => ({ step: index + 1, fault: firstFault(fields, application) })),
+    ...steps.map(({ fields }, index) => ({ step: index + 1, fault: firstError(fields, application) })),
     { step: steps.length, fault: cvId && cvId === goneCvId && `所附的简历「${resumeName}」已经删除，请换一份，或不附简历` },
     { step: steps.length, fault: projectCrowd && !signUrl && '请监护人签名' },
   ].flatMap(({ step, fault }) => fault ? { step, fault } : [])[0]

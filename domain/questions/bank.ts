@@ -1,4 +1,4 @@
-import { lettersIn } from '../excerpts'
+import { characterCount } from '../excerpts'
 
 /** Values of `replyType`: answers by users, and tips on how to answer. */
 export const answerTypes = { answer: 1, tip: 2 } as const
@@ -28,5 +28,5 @@ export function answerError(replyInfo: string) {
     return '请填写回答内容!'
   if (replyInfo.length <= 15)
     return '回答内容太少了，再写一点吧!'
-  return lettersIn(replyInfo) > maxAnswerLength ? `回答最多${maxAnswerLength}字，现在有${lettersIn(replyInfo)}字` : undefined
+  return characterCount(replyInfo) > maxAnswerLength ? `回答最多${maxAnswerLength}字，现在有${characterCount(replyInfo)}字` : undefined
 }

@@ -2,7 +2,7 @@
 export const questionPicture = 'share/interview.svg'
 
 /** The text of a shared link to a question that has no description. */
-export const questionText = (companyName: string) =>
+export const defaultQuestionText = (companyName: string) =>
   `${companyName && `题目来源：${companyName}，`}更多笔试面试题，上Velto简历，拿高薪offer!`
 
 /** Previews of shared links. `picture` is a path below `CDN_FILE_URL`. */

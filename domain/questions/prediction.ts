@@ -1,5 +1,5 @@
 import type { Resume } from '../records'
-import { ownResume } from '../resumes/borrowed'
+import { withoutBorrowed } from '../resumes/borrowed'
 import { shownEntries } from '../resumes/sectionSummary'
 import { shownResume } from '../resumes/shownResume'
 
@@ -20,7 +20,7 @@ export const schoolLevelNotes: Partial<Record<string, string>> = {
 
 /** An error if a resume has nothing but the template's sample texts, which leave nothing to ask about. */
 export function predictionError(resume: Resume) {
-  const own = ownResume(shownResume(resume))
+  const own = withoutBorrowed(shownResume(resume))
   return own.sort.some(row => shownEntries(own, row).length)
     ? ''
     : '这份简历里还没有你自己的内容，出不了针对你的题。先写上自己的经历，这次没有收费'

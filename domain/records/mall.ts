@@ -84,7 +84,7 @@ export interface CustomTheme {
   universityTmplBg2: string
 }
 
-export type StoredDress = Stored & Omit<CustomTheme, 'id'> & { userId: number, key: string }
+export type StoredTheme = Stored & Omit<CustomTheme, 'id'> & { userId: number, key: string }
 
 export interface Region {
   region: string

@@ -1,7 +1,7 @@
 import type { CvBasic, Resume, Sample } from '../records'
 import { expect, it } from 'vitest'
-import { checkResume, completeness, deducted, sidesOf } from './advice'
-import { borrowAll } from './borrowed'
+import { checkResume, completeness, deductedPoints, partialScores } from './advice'
+import { markAllBorrowed } from './borrowed'
 import { emptyBasic } from './newResume'
 import { findSample, samples } from './samples'
 import { sectionKeys } from './sections'
@@ -18,15 +18,15 @@ const resumeOf = ({ sort, info, basic }: Pick<Sample, 'sort' | 'info' | 'basic'>
 
 it.each(samples.map(sample => [sample.title, sample] as const))('%s scores well as a finished resume, but not as an unchanged sample', (_, sample) => {
   const [resume, basic] = resumeOf(sample, sample.lang)
-  expect(deducted(resume, basic)).toBeLessThan(6)
+  expect(deductedPoints(resume, basic)).toBeLessThan(6)
   expect(completeness(resume, basic)).toBeGreaterThan(80)
-  const [begun] = resumeOf({ ...sample, info: borrowAll(sample.info) }, sample.lang)
-  expect(deducted(begun, basic)).toBeGreaterThan(40)
+  const [begun] = resumeOf({ ...sample, info: markAllBorrowed(sample.info) }, sample.lang)
+  expect(deductedPoints(begun, basic)).toBeGreaterThan(40)
   expect(completeness(begun, basic)).toBeLessThanOrEqual(40)
-  expect(sidesOf(begun, basic)).toMatchObject({ expressionScore: 0, educationScore: 0, workScore: 0 })
+  expect(partialScores(begun, basic)).toMatchObject({ expressionScore: 0, educationScore: 0, workScore: 0 })
   // Deleting the sample's content doesn't improve the score.
   const [empty] = resumeOf({ ...sample, info: {} }, sample.lang)
-  expect(deducted(empty, basic)).toBe(deducted(begun, basic))
+  expect(deductedPoints(empty, basic)).toBe(deductedPoints(begun, basic))
 })
 
 it.each([
@@ -137,15 +137,16 @@ it('if the user has changed the employer, only the description is reported as sa
 })
 
 it('missing content costs most points and comes first', () => {
-  expect(100 - deducted(...scored({}))).toBeLessThan(25)
+  expect(100 - deductedPoints(...scored({}))).toBeLessThan(25)
   const [first] = checkResume(...scored({ education: [school(4)] }))
   expect(first.checkAdviceList[0].advice).toContain('至少写一段')
   const gaps = { companyName: '橙篮生鲜', jobName: '运营', startTime: '2020-01', ifNow: 1, jobDescription: '<ul><li>运营【几个】社群，每周发布【几篇】推文，周活跃提升【几成】</li></ul>' }
   const written = { ...gaps, jobDescription: '<ul><li>运营5个社群，每周发布3篇推文，周活跃提升三成，用户从200人增加到600人</li></ul>' }
-  expect(deducted(...scored({ practice: [gaps] }))).toBeGreaterThan(deducted(...scored({ practice: [written] })))
+  const pointsFor = (entry: object) => deductedPoints(...scored({ practice: [entry] }))
+  expect(pointsFor(gaps)).toBeGreaterThan(pointsFor(written))
   // One vague sentence is no good resume.
   const vague = { ...gaps, jobDescription: '<p>负责日常运营工作，协助同事策划活动</p>' }
-  expect(100 - deducted(...scored({ education: [school(4)], practice: [vague] }))).toBeLessThan(60)
+  expect(100 - deductedPoints(...scored({ education: [school(4)], practice: [vague] }))).toBeLessThan(60)
 })
 
 it.each([[[5], true], [[5, 4], false], [[4], false], [[3], false]])('of the degrees %j a bachelor\'s is missing: %s', (levels, isMissing) => {
@@ -193,6 +194,6 @@ it('thousands of entries are scored quickly', () => {
   const practice = Array.from({ length: 4000 }, (_, id) =>
     ({ id, companyName: `公司${id}`, jobName: '运营', startTime: '2020-01', endTime: '2020-06', jobDescription: '<p>做了5件事</p>' }))
   const began = process.cpuUsage()
-  deducted(...scored({ practice }))
+  deductedPoints(...scored({ practice }))
   expect(process.cpuUsage(began).user / 1000).toBeLessThan(1500)
 })

@@ -3,14 +3,14 @@ import type { SectionKey } from './sections'
 import { withinQuotes } from '../excerpts'
 import { plainText } from '../richText'
 import { isEmail } from '../validators'
-import { isBesideWork, isOwnWork, isSideJob } from './besideWork'
-import { finishedLines, hasGap, isBorrowed, ownResume } from './borrowed'
-import { isBreak } from './breaks'
+import { finishedLines, hasPlaceholder, isBorrowed, withoutBorrowed } from './borrowed'
+import { isCareerBreak } from './careerBreaks'
 import { itemsOf } from './itemsOf'
 import { isInvalidMobile } from './paper/filters'
 import { privateRemarks } from './privateRemarks'
 import { degrees, isBelowMajors } from './resumeCodes'
 import { fieldsInEnglish, isUntitled, sectionKeys, sections, sectionStates } from './sections'
+import { isRegularJob, isSideJob, wasAlongsideJob } from './studentStatus'
 
 /** A suggestion for improving a resume. */
 export interface Advice {
@@ -74,14 +74,14 @@ const isCollege = ({ schoolName, educationBackground }: SectionItem) =>
 
 /** Whether the user has had a job after the school or alongside it. Then employers don't expect grades. */
 const hasWorkedSince = (school: SectionItem, { info: [{ practice = [] }] }: Resume) =>
-  isBesideWork(school, practice) || practice.some(job => school.endTime
+  wasAlongsideJob(school, practice) || practice.some(job => school.endTime
     ? !!job.startTime && job.startTime >= school.endTime && !isSideJob(job.jobName)
     // A school without any dates, as in "学历：初中", is assumed to be older than a regular job.
-    : !school.startTime && !school.ifNow && isOwnWork(job))
+    : !school.startTime && !school.ifNow && isRegularJob(job))
 
 /** Whether an entry needs no description: a career break, or the title of a published paper. */
 const needsNoDescription = (key: SectionKey, item: SectionItem) =>
-  key === 'practice' ? isBreak(item) : key === 'research' && /^《.+》/.test(item.researchName ?? '')
+  key === 'practice' ? isCareerBreak(item) : key === 'research' && /^《.+》/.test(item.researchName ?? '')
 
 const lastYear = ({ endTime = '', ifNow }: SectionItem) => ifNow ? new Date().getFullYear() : Number.parseInt(endTime)
 
@@ -209,7 +209,7 @@ function firstExperience({ sort, info: [info] }: Resume): Place | undefined {
 }
 /** Whether the user has stayed in one job for at least five years. Then one experience is enough. */
 const hasLongJob = (resume: Resume) => entriesOf(resume, ['practice']).some(job =>
-  lastYear(job) - Number.parseInt(job.startTime ?? '') >= 5 && !isBreak(job))
+  lastYear(job) - Number.parseInt(job.startTime ?? '') >= 5 && !isCareerBreak(job))
 const hasSummary = (resume: Resume) => entriesOf(resume, ['personal']).some(({ description }) => finishedLines(description))
 
 const wholeRules: Rule<Resume>[] = [
@@ -238,7 +238,7 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
   })
   const byCost = (list: Advice[]) => [...list].sort((a, b) => b.points - a.points)
   const others = othersOf(resume)
-  const latestWork = Math.max(...entriesOf(resume, ['practice']).filter(job => !isBreak(job)).map(lastYear).filter(Boolean))
+  const latestWork = Math.max(...entriesOf(resume, ['practice']).filter(job => !isCareerBreak(job)).map(lastYear).filter(Boolean))
   const findings = <Subject>(rules: Rule<Subject>[], subject: Subject) =>
     rules.map(rule => rule(subject, resume)).filter(finding => !!finding).map(advise)
 
@@ -259,7 +259,7 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
       item,
       label,
       text: finishedLines(item[field]),
-      hasPlaceholders: hasGap(plainText(item[field])),
+      hasPlaceholders: hasPlaceholder(plainText(item[field])),
       isLongAgo: latestWork - lastYear(item) > 10,
     })
   }
@@ -300,9 +300,9 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
 }
 
 /** The points to deduct from the score of 100. Content that still comes from a sample counts as missing. */
-export function deducted(resume: Resume, basic: CvBasic, list = checkResume(resume, basic)) {
+export function deductedPoints(resume: Resume, basic: CvBasic, list = checkResume(resume, basic)) {
   const hasSample = entriesOf(resume, sectionKeys).some(isBorrowed)
-  const found = (hasSample ? checkResume(ownResume(resume), basic) : list).flatMap(row => row.checkAdviceList)
+  const found = (hasSample ? checkResume(withoutBorrowed(resume), basic) : list).flatMap(row => row.checkAdviceList)
   return Math.min(100, found.reduce((sum, { points }) => sum + points, 0))
 }
 
@@ -311,7 +311,7 @@ export function deducted(resume: Resume, basic: CvBasic, list = checkResume(resu
  * does Chinese text in an English resume.
  */
 export function completeness(resume: Resume, basic: CvBasic) {
-  const own = ownResume(resume)
+  const own = withoutBorrowed(resume)
   /** The description of each entry: '' if it only has a heading. */
   const descriptionsIn = (key: SectionKey) => entriesOf(own, [key])
     .map(item => finishedLines(item[sections[key].text]))
@@ -336,8 +336,8 @@ export function completeness(resume: Resume, basic: CvBasic) {
 const partialScoreFactor = 5
 
 /** The partial scores of a resume. Content from a sample counts as missing. */
-export function sidesOf(resume: Resume, basic: CvBasic): ResumeSides {
-  const own = ownResume(resume)
+export function partialScores(resume: Resume, basic: CvBasic): ResumeSides {
+  const own = withoutBorrowed(resume)
   const rows = checkResume(own, basic)
   const scoreOf = (entries: unknown[], applies: (row: AdviceRow, advice: Advice) => unknown) => {
     const problems = rows.flatMap(row => row.checkAdviceList.filter(advice => applies(row, advice)))

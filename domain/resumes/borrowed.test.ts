@@ -1,6 +1,6 @@
 import type { Resume } from '../records'
 import { expect, it } from 'vitest'
-import { borrowedNames, gapPlaces, hasGap, isBorrowed, markBorrowed, ownResume, touched, withoutSentences } from './borrowed'
+import { borrowedNames, clearedMarks, gapPlaces, hasPlaceholder, isBorrowed, markBorrowed, withoutBorrowed, withoutSentences } from './borrowed'
 import { sectionKeys } from './sections'
 
 const sample = { companyName: '橙篮生鲜', jobName: '运营实习生', jobDescription: '<ul><li>运营5个社群</li><li>活跃提升30%</li></ul>' }
@@ -19,17 +19,17 @@ it('an entry from a sample counts as the user\'s own once its fields are saved a
   ]
   let item: object = begun
   for (const [changes, foreign, own] of steps) {
-    item = { ...item, ...changes, ...touched('practice', item, changes) }
+    item = { ...item, ...changes, ...clearedMarks('practice', item, changes) }
     expect(isBorrowed(item)).toBe(!!foreign)
     expect(borrowedNames(resumeWith([item]))).toEqual(foreign ? [foreign] : [])
-    expect(ownResume(resumeWith([item])).info[0].practice).toEqual(own ? [expect.objectContaining(own)] : [])
+    expect(withoutBorrowed(resumeWith([item])).info[0].practice).toEqual(own ? [expect.objectContaining(own)] : [])
   }
 })
 
 it('if only the text was rewritten, the sample\'s company is left out', () => {
   const changes = { jobDescription: '<p>我写的</p>' }
-  const item = { ...begun, ...changes, ...touched('practice', begun, changes) }
-  expect(ownResume(resumeWith([item])).info[0].practice).toMatchObject([{ companyName: '', jobName: '', jobDescription: '<p>我写的</p>' }])
+  const item = { ...begun, ...changes, ...clearedMarks('practice', begun, changes) }
+  expect(withoutBorrowed(resumeWith([item])).info[0].practice).toMatchObject([{ companyName: '', jobName: '', jobDescription: '<p>我写的</p>' }])
 })
 
 it('sentences of another text are removed from paragraphs, plain text and lines with <br>', () => {
@@ -39,7 +39,7 @@ it('sentences of another text are removed from paragraphs, plain text and lines 
 
 it('placeholders of the writing assistant are told apart from other words in brackets', () => {
   const texts = ['管【哪一块】', '共【多少人】', 'served [how many] guests', '【项目背景】参与【双十一】大促', 'see [How we built it]', 'GPA：3.8【排名30%以后可不填写此项】']
-  expect(texts.map(hasGap)).toEqual([true, true, true, false, false, true])
+  expect(texts.map(hasPlaceholder)).toEqual([true, true, true, false, false, true])
   const entries = texts.map((text, index) => ({ companyName: String(index), jobDescription: `<p>${text}</p>` }))
   expect(gapPlaces(resumeWith(entries)).map(({ name }) => name)).toEqual(['0的【哪一块】', '1的【多少人】', '2的[how many]', '5的【排名30%以后可不填写此项】'])
 })

@@ -17,7 +17,7 @@ export const sentences = (html: unknown) => plainLines(String(html ?? '').replac
  * Whether two texts have a sentence in common. For skills it takes two, as many users describe a single skill in the
  * same words, unless the other text has only one.
  */
-export function share(text: unknown, otherText: unknown, section?: SectionKey) {
+export function haveCommonSentence(text: unknown, otherText: unknown, section?: SectionKey) {
   const otherSentences = new Set(sentences(otherText))
   const shared = sentences(text).filter(sentence => otherSentences.has(sentence))
   return shared.length >= (section === 'skill' && otherSentences.size > 1 ? 2 : 1)
@@ -29,10 +29,10 @@ export function share(text: unknown, otherText: unknown, section?: SectionKey) {
  */
 const placeholdersIn = (text: string) =>
   (text.match(/【[^【】]*】|\[[^[\]]*\]/g) ?? []).filter(placeholder => /什么|多[少久大]|[谁几怎哪]|\[(?:wh|how|How many)|^【[\sxX…]*】|可不填写|可加简短/.test(placeholder))
-export const hasGap = (text: string) => placeholdersIn(text).length > 0
+export const hasPlaceholder = (text: string) => placeholdersIn(text).length > 0
 
 /** The lines of a text that contain no placeholders. */
-export const finishedLines = (html: unknown) => plainLines(String(html ?? '')).split('\n').filter(line => !hasGap(line)).join('\n')
+export const finishedLines = (html: unknown) => plainLines(String(html ?? '')).split('\n').filter(line => !hasPlaceholder(line)).join('\n')
 
 export const isBorrowed = ({ borrowed, borrowedText, skillorcertInfoEntityList = [] }: Entry) =>
   !!(borrowed || borrowedText || skillorcertInfoEntityList.some(entry => entry.borrowed))
@@ -50,15 +50,15 @@ export function markBorrowed(section: SectionKey, item: Entry): Entry {
 }
 
 /** Marks the entries of all sections as borrowed. */
-export const borrowAll = (info: Partial<Record<SectionKey, Entry[]>>): Partial<Record<SectionKey, Entry[]>> =>
+export const markAllBorrowed = (info: Partial<Record<SectionKey, Entry[]>>): Partial<Record<SectionKey, Entry[]>> =>
   Object.fromEntries(sectionKeys.map(key => [key, (info[key] ?? []).map(item => markBorrowed(key, item))]))
 
 /** The `borrowed` marks that a change by the user clears. */
-export function touched(section: SectionKey, before: Entry, changes: Entry): Entry {
+export function clearedMarks(section: SectionKey, before: Entry, changes: Entry): Entry {
   const { text, fields } = sections[section]
   return {
     ...before.borrowed && fields.some(field => field !== text && changes[field] !== undefined) && { borrowed: 0 },
-    ...before.borrowedText && changes[text] !== undefined && !share(changes[text], before.borrowedText, section) && { borrowedText: '' },
+    ...before.borrowedText && changes[text] !== undefined && !haveCommonSentence(changes[text], before.borrowedText, section) && { borrowedText: '' },
   }
 }
 
@@ -74,7 +74,7 @@ export function withoutSentences(html: string, others: string) {
 }
 
 /** An entry without borrowed content. Undefined if nothing significant is left. */
-export function ownPart(section: SectionKey, item: Entry): Entry | undefined {
+export function withoutBorrowedContent(section: SectionKey, item: Entry): Entry | undefined {
   if (!isBorrowed(item))
     return item
   const { form, text, fields } = sections[section]
@@ -83,7 +83,7 @@ export function ownPart(section: SectionKey, item: Entry): Entry | undefined {
   const own: Entry = { ...item, borrowed: 0, borrowedText: '' }
   if (item.borrowedText) {
     const remaining = withoutSentences(String(item[text]), String(item.borrowedText))
-    own[text] = isEmptyHtml(remaining) || share(remaining, item.borrowedText) ? '' : remaining
+    own[text] = isEmptyHtml(remaining) || haveCommonSentence(remaining, item.borrowedText) ? '' : remaining
   }
   if (item.borrowed)
     fields.filter(field => field !== text && field !== 'customModuleId').forEach(field => own[field] = '')
@@ -91,10 +91,10 @@ export function ownPart(section: SectionKey, item: Entry): Entry | undefined {
 }
 
 /** The resume without any borrowed content. */
-export function ownResume<T extends Pick<Resume, 'info'>>(resume: T): T {
+export function withoutBorrowed<T extends Pick<Resume, 'info'>>(resume: T): T {
   const info = sectionKeys.map(key => [
     key,
-    (resume.info[0][key] ?? []).map(item => ownPart(key, item)).filter(Boolean),
+    (resume.info[0][key] ?? []).map(item => withoutBorrowedContent(key, item)).filter(Boolean),
   ])
   return { ...resume, info: [Object.fromEntries(info)] }
 }
@@ -106,7 +106,7 @@ const nameOf = (item: Entry, section: SectionKey, module: string) =>
     : `${item[sections[section].name] || module}${item.borrowedText && !item.borrowed ? '的描述' : ''}`
 
 /** Finds the visible entries for which `matches` returns true, or a text to append to the entry's name. */
-export const placesWhere = (matches: (item: Entry, section: SectionKey) => boolean | string) => ({ sort, info }: Pick<Resume, 'info' | 'sort'>) =>
+export const findEntries = (matches: (item: Entry, section: SectionKey) => boolean | string) => ({ sort, info }: Pick<Resume, 'info' | 'sort'>) =>
   sort.filter(row => row.isShow).flatMap(({ resumeModule: key, id: rowId, customModuleName }) =>
     itemsOf({ info }, key, rowId).flatMap((item) => {
       const match = matches(item, key)
@@ -115,10 +115,10 @@ export const placesWhere = (matches: (item: Entry, section: SectionKey) => boole
     }))
 
 /** The entries that still have borrowed content. */
-export const borrowedPlaces = placesWhere(isBorrowed)
+export const borrowedPlaces = findEntries(isBorrowed)
 export const borrowedNames = (resume: Pick<Resume, 'info' | 'sort'>) => borrowedPlaces(resume).map(({ name }) => name)
 /** The entries whose text still contains placeholders. */
-export const gapPlaces = placesWhere((item, section) => {
+export const gapPlaces = findEntries((item, section) => {
   const placeholders = placeholdersIn(plainText(item[sections[section].text]))
   return placeholders.length > 0 && `的${placeholders.join('')}`
 })

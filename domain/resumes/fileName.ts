@@ -8,22 +8,22 @@ const genericNames = [
   /^(?:my[ _-]?)?(?:resume|cv)[\d\s()._-]*$/i,
 ]
 /** Whether a name only says that the file is a resume. Employers receive many files called 简历.pdf. */
-export const isOfNobody = (name: string) => genericNames.some(words => words.test(name))
+export const isGenericName = (name: string) => genericNames.some(words => words.test(name))
 
 /** Default names of new documents. Imported resumes keep the name of their file. */
 const newFileNames = /^(?:(?:新建|new ).*(?:文档|文稿|document)|文字文稿|文档|无标题|doc(?:ument)?|untitled)?[\s\d()（）._-]*$/i
 
 /** In the name of a copy that a tutor has revised, so that the user can tell it from the original. */
-export const byTutor = '（导师修改）'
-export const noteOf = ({ resumeName }: Pick<Named, 'resumeName'>) => resumeName.includes(byTutor) ? byTutor : ''
+export const tutorNote = '（导师修改）'
+export const tutorNoteIn = ({ resumeName }: Pick<Named, 'resumeName'>) => resumeName.includes(tutorNote) ? tutorNote : ''
 
 /**
  * The name of a resume outside the app. Without a name of its own, like the online resume, it is named after the user.
  * It never says that a tutor has revised it.
  */
 export function titleOf({ resumeName, lang, ifOnline }: Named, { name }: Pick<CvBasic, 'name'>) {
-  const title = resumeName.replaceAll(byTutor, '')
-  if (!name || !(ifOnline || title === newResume.resumeName || isOfNobody(title) || newFileNames.test(title)))
+  const title = resumeName.replaceAll(tutorNote, '')
+  if (!name || !(ifOnline || title === newResume.resumeName || isGenericName(title) || newFileNames.test(title)))
     return title
   return lang ? `Resume of ${name}` : `${name}的简历`
 }
@@ -39,5 +39,5 @@ export function fileName(text: string) {
 }
 
 /** The file name of a resume, such as "林晓的简历.pdf". */
-export const resumeFile = ({ resume, basic }: { resume: Named, basic: Pick<CvBasic, 'name'> }, extension: string) =>
+export const resumeFileName = ({ resume, basic }: { resume: Named, basic: Pick<CvBasic, 'name'> }, extension: string) =>
   `${fileName(titleOf(resume, basic))}.${extension}`

@@ -10,7 +10,7 @@ import { perSchool } from './templatePicture'
 import { tmplCv } from './tmplCv'
 
 /** A template for a new resume: a sample in a certain design. University templates can also have a school's theme. */
-export interface Beginning {
+export interface ResumeTemplate {
   tmplId: number
   lang: Lang
   sample: Sample
@@ -22,7 +22,7 @@ export interface Beginning {
 const englishOffset = 200
 
 /** Template id of a design in a language, optionally with a school's theme. Sample resumes have ids of their own. */
-export const lookId = (styleId: number, lang: Lang = 0, schoolId = 0) =>
+export const templateId = (styleId: number, lang: Lang = 0, schoolId = 0) =>
   schoolId * perSchool + lang * englishOffset + styleId
 
 export const isForStudents = ({ category }: Sample) => ['学生求职', '零经验', '申请研究生'].includes(category)
@@ -48,10 +48,10 @@ function withSchool({ name, nameEn, city }: School, { info, ...sample }: Sample)
 }
 
 /** Replaces the sample of a template. */
-export const withSample = (beginning: Beginning, sample: Sample): Beginning =>
+export const withSample = (beginning: ResumeTemplate, sample: Sample): ResumeTemplate =>
   ({ ...beginning, sample: beginning.school ? withSchool(beginning.school, sample) : sample })
 
-export function findBeginning(id: unknown): Beginning | undefined {
+export function findResumeTemplate(id: unknown): ResumeTemplate | undefined {
   const tmplId = Number(id)
   const sample = findSample(tmplId)
   if (sample)
@@ -73,14 +73,14 @@ export function findBeginning(id: unknown): Beginning | undefined {
 }
 
 /** The initial settings of a resume that is created from a template. */
-export function settingsOf({ styleId, lang, school }: Beginning) {
+export function initialSettings({ styleId, lang, school }: ResumeTemplate) {
   const { colour, badge } = templateOf(styleId)!
   const look = { ...templateSettings(styleId), themeColor: colour }
   const template = badge && universityTemplates(school).find(template => template.styleId === styleId)
   return template ? { ...look, ...settingsWithTheme(template, { ...newResume, ...look, lang }) } : look
 }
 
-export const isForMembers = ({ styleId }: Beginning) => isMemberTemplate(styleId)
+export const isForMembers = ({ styleId }: ResumeTemplate) => isMemberTemplate(styleId)
 
 /** Id of the corresponding sample in the other language: for the same kind of resume, or else for the same job. */
 function counterpart({ tmplId, lang, jobName }: Sample) {
@@ -90,7 +90,7 @@ function counterpart({ tmplId, lang, jobName }: Sample) {
 }
 
 /** The ids of a template's Chinese and English versions; 0 if there is none. */
-export function inBothLanguages({ tmplId, lang, sample, styleId, school }: Beginning) {
-  const other = sample.tmplId === tmplId ? counterpart(sample) : lookId(styleId, lang ? 0 : 1, school?.id)
+export function inBothLanguages({ tmplId, lang, sample, styleId, school }: ResumeTemplate) {
+  const other = sample.tmplId === tmplId ? counterpart(sample) : templateId(styleId, lang ? 0 : 1, school?.id)
   return lang ? { tmplIdCh: other, tmplIdEn: tmplId } : { tmplIdCh: tmplId, tmplIdEn: other }
 }

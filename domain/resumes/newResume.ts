@@ -54,7 +54,7 @@ export const newResume: Omit<ResumeRecord, keyof Stored | 'userId' | 'desId'> = 
 const readOnly = ['lang', 'tmplId', 'ifOnline', 'delFlag', 'ranking', 'score', 'keptAfter'] as const
 type Writable = Exclude<keyof typeof newResume, typeof readOnly[number]>
 /** The fields that users can change. The server sets the others. */
-export const writable = (Object.keys(newResume) as (keyof typeof newResume)[]).filter(
+export const editableFields = (Object.keys(newResume) as (keyof typeof newResume)[]).filter(
   (field): field is Writable => !(readOnly as readonly string[]).includes(field),
 )
 

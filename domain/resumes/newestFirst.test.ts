@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { latestAbove, placeByTime } from './newestFirst'
+import { indexByDate, reversedIfOldestFirst } from './newestFirst'
 
 const entryOf = (text: string, index: number) => ({ jobName: text[0], endTime: text.slice(1), sort: index + 1 })
 
@@ -18,7 +18,7 @@ it.each([
   const before = entries.find(({ jobName }) => jobName === changed[0])
   const entry = entryOf(changed, (before?.sort ?? entries.length + 1) - 1)
   const others = entries.filter(other => other !== before)
-  const index = placeByTime(entry, others, before) ?? entry.sort - 1
+  const index = indexByDate(entry, others, before) ?? entry.sort - 1
   expect(others.toSpliced(index, 0, entry).map(({ jobName }) => jobName).join('')).toBe(expected)
 })
 
@@ -27,5 +27,5 @@ it.each([
   ['甲2018 乙2024 丙2020', '甲乙丙'],
   ['甲 乙2020 丙2024', '甲乙丙'],
 ])('only lists that are sorted oldest first are reversed: %s', (list, expected) => {
-  expect(latestAbove(list.split(' ').map(entryOf)).map(({ jobName }) => jobName).join('')).toBe(expected)
+  expect(reversedIfOldestFirst(list.split(' ').map(entryOf)).map(({ jobName }) => jobName).join('')).toBe(expected)
 })

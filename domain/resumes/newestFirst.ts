@@ -14,7 +14,7 @@ export const newestFirst = (a: Entry, b: Entry) => sortKey(b).localeCompare(sort
 const isDated = (entry: Entry) => !!sortKey(entry).trim()
 
 /** Reverses entries that are sorted oldest first. Keeps any other order, as the user has chosen it. */
-export function latestAbove<T extends Entry>(entries: T[]) {
+export function reversedIfOldestFirst<T extends Entry>(entries: T[]) {
   const isOldestFirst = entries.every((entry, index) => endOf(entry) > (index ? endOf(entries[index - 1]) : ''))
   return isOldestFirst ? entries.toReversed() : entries
 }
@@ -23,7 +23,7 @@ export function latestAbove<T extends Entry>(entries: T[]) {
  * The index for an entry that is new or whose dates have changed, if the others are sorted newest first. Undefined if
  * the entry should stay where it is: it has no date, or the user has chosen another order.
  */
-export function placeByTime(entry: Entry, others: Entry[], before: Entry = {}) {
+export function indexByDate(entry: Entry, others: Entry[], before: Entry = {}) {
   const previous = (isDated(before) ? [...others, before].sort((a, b) => a.sort! - b.sort!) : others).filter(isDated)
   const wereSorted = previous.every((item, index) => !index || newestFirst(previous[index - 1], item) <= 0)
   if (!isDated(entry) || !newestFirst(entry, before) || !others.some(isDated) || !wereSorted)

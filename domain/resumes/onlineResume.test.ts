@@ -1,7 +1,7 @@
 import type { OnlineProfile } from './onlineResume'
 import { expect, it } from 'vitest'
 import { addMonths, formatDate } from '../dates'
-import { sayLacking } from './onlineResume'
+import { describeMissingFields } from './onlineResume'
 
 const basic = { name: '小红', headImg: 'a.png', birthday: '2003-05', gender: 2, phone: '13800000000', email: 'a@b.cn' }
 const jobInfo = { jobType: 3, preferenceJob: '运营', preferenceCity: '杭州' }
@@ -36,5 +36,5 @@ it.each<[string | undefined, object]>([
 ])('%s', (message, changes) => {
   const { education, personal, ...profile } = { ...whole, personal: [], ...changes }
   const resume = { sort: [{ resumeModule: 'personal', isShow: true }], info: [{ education, personal }] }
-  expect(sayLacking({ ...profile, resume } as unknown as OnlineProfile)).toBe(message)
+  expect(describeMissingFields({ ...profile, resume } as unknown as OnlineProfile)).toBe(message)
 })

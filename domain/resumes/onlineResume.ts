@@ -2,8 +2,8 @@ import type { CvBasic, Resume, SectionItem, User, UserJobInfo } from '../records
 import { addMonths, formatDate } from '../dates'
 import { isEmptyHtml } from '../richText'
 import { isEmail } from '../validators'
-import { ownSummary } from './advantage'
 import { isBelowMajors } from './resumeCodes'
+import { ownSummary } from './strengths'
 
 /** A field that must be filled in before employers can see the online resume. */
 interface Rule<Entry> {
@@ -120,7 +120,7 @@ export const missingFields = ({
 }
 
 /** A sentence that lists all missing fields; undefined if there are none. */
-export function sayLacking(profile: OnlineProfile) {
+export function describeMissingFields(profile: OnlineProfile) {
   const missing = Object.entries(missingFields(profile)).filter(([, names]) => names.length).map(([part, names]) => {
     const title = parts[part as keyof typeof parts]
     return part === 'personal' ? title : `${title}中${names.join('、')}`

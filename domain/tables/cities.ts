@@ -1,5 +1,5 @@
 import text from './cities.tsv?raw'
-import { rows } from './rows'
+import { parseTable } from './rows'
 
 export interface City {
   label: string
@@ -15,7 +15,7 @@ export interface City {
  * Cities and counties in the order of pickers. Neither name nor pinyin is unique. Records store row numbers, so new
  * rows must be added at the end. Names that usually mean something else keep their 市: 合作市, 万宁市 and 高平市.
  */
-export const cityTable: readonly City[] = rows<Omit<City, 'label'>>(text).map(city => ({ ...city, label: city.cityName + city.pinyin + city.zip }))
+export const cityTable: readonly City[] = parseTable<Omit<City, 'label'>>(text).map(city => ({ ...city, label: city.cityName + city.pinyin + city.zip }))
 
 const englishNames = new Map(cityTable.flatMap(({ cityName, english }) =>
   english ? [[cityName, english] as const] : []))

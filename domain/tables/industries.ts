@@ -1,9 +1,9 @@
 import text from './industries.tsv?raw'
-import { grouped, rows } from './rows'
+import { groupBy, parseTable } from './rows'
 
 export interface Industry { id: number, main: string, mainEn: string, name: string, nameEn: string }
 
-export const industries: readonly Industry[] = rows<Industry>(text).map((industry, index) => ({
+export const industries: readonly Industry[] = parseTable<Industry>(text).map((industry, index) => ({
   ...industry,
   id: index + 1,
 }))
@@ -13,7 +13,7 @@ const mainByName = new Map(industries.flatMap(({ name, main }) => [[name, main],
 export const mainIndustry = (name: string) => mainByName.get(name) ?? ''
 
 /** The industries below the main ones, as two-level pickers show them. */
-export const industryTree = grouped(industries, 'main').map(([label, children], index) => ({
+export const industryTree = groupBy(industries, 'main').map(([label, children], index) => ({
   id: index + 1,
   label,
   children: children.map(({ id, name, nameEn }) => ({ value: id, label: name, labelEn: nameEn })),

@@ -1,5 +1,5 @@
 import text from './jobs.tsv?raw'
-import { grouped, rows } from './rows'
+import { groupBy, parseTable } from './rows'
 
 export interface Job {
   id: number
@@ -12,9 +12,9 @@ export interface Job {
 }
 
 /** Jobs in three levels. */
-export const jobs: readonly Job[] = rows<Omit<Job, 'hot'> & { hot: string }>(text).map((job, index) => ({ ...job, id: index + 1, hot: job.hot === '1' }))
+export const jobs: readonly Job[] = parseTable<Omit<Job, 'hot'> & { hot: string }>(text).map((job, index) => ({ ...job, id: index + 1, hot: job.hot === '1' }))
 
-const groups = grouped(jobs, 'nameTwo').map(([nameTwo, newJobThreeList], index) => ({
+const groups = groupBy(jobs, 'nameTwo').map(([nameTwo, newJobThreeList], index) => ({
   id: index + 1,
   nameOne: newJobThreeList[0].nameOne,
   nameTwo,
@@ -22,4 +22,4 @@ const groups = grouped(jobs, 'nameTwo').map(([nameTwo, newJobThreeList], index) 
 }))
 
 /** The tree of all jobs: categories, groups, jobs. */
-export const jobCategories = grouped(groups, 'nameOne').map(([nameOne, jobTwoList], index) => ({ id: index + 1, nameOne, jobTwoList }))
+export const jobCategories = groupBy(groups, 'nameOne').map(([nameOne, jobTwoList], index) => ({ id: index + 1, nameOne, jobTwoList }))

@@ -1,12 +1,12 @@
 /** The rows of a table whose first line names the columns. */
-export function rows<Row>(text: string): Row[] {
+export function parseTable<Row>(text: string): Row[] {
   const [head, ...lines] = text.trim().split('\n')
   const names = head.split('\t')
   return lines.map(line => Object.fromEntries(line.split('\t').map((value, column) => [names[column], value])) as Row)
 }
 
 /** Groups rows by a column, in the order in which its values first occur. */
-export function grouped<Row, Column extends keyof Row>(all: readonly Row[], column: Column): [Row[Column], Row[]][] {
+export function groupBy<Row, Column extends keyof Row>(all: readonly Row[], column: Column): [Row[Column], Row[]][] {
   const groups = new Map<Row[Column], Row[]>()
   for (const row of all) {
     const group = groups.get(row[column])

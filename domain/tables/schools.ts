@@ -1,10 +1,11 @@
-import { rows } from './rows'
+import { parseTable } from './rows'
 import text from './schools.tsv?raw'
 
 export interface School { id: number, name: string, nameEn: string, province: string, city: string, level: string }
 
 /** Universities and colleges, with old and new names. Ids are positions in this table, from 1. */
-export const schools: readonly School[] = rows<School>(text).map((school, index) => ({ ...school, id: index + 1 }))
+export const schools: readonly School[] = parseTable<School>(text)
+  .map((school, index) => ({ ...school, id: index + 1 }))
 
 /** People type 中国地质大学（武汉） with other brackets, or without any. */
 const withoutBrackets = (name: string) => name.replace(/[（()）]/g, '').toLowerCase()

@@ -1,13 +1,20 @@
 import type { FormField } from '../forms'
 import type { TutorDetails, TutorInfo } from '../records'
-import { bareNumber, phoneFault } from '../validators'
+import { normalizePhoneNumber, phoneNumberError } from '../validators'
 import { tutorIndustries } from './services'
 
 /** The form to apply as a tutor. */
 export const tutorApplication = [
   { field: 'tutorName', label: '真实姓名', hint: '请与身份证保持一致', missing: '请输入真实姓名' },
   { field: 'tutorNameEn', label: '英文名或昵称', hint: '该信息将展示给听课学生', missing: '请输入英文名或昵称' },
-  { field: 'phoneNumber', label: '手机号', as: 'phone', hint: '该信息将用于接受排课信息', missing: '请输入手机号', fault: (phone: string) => phoneFault(bareNumber(phone)) },
+  {
+    field: 'phoneNumber',
+    label: '手机号',
+    as: 'phone',
+    hint: '该信息将用于接受排课信息',
+    missing: '请输入手机号',
+    fault: (phone: string) => phoneNumberError(normalizePhoneNumber(phone)),
+  },
   { field: 'company', label: '公司名称', hint: '能够代表授课方向的最新的公司名称', optional: true },
   { field: 'position', label: '岗位名称', hint: '当前或能够代表授课方向的任职岗位', optional: true },
   { field: 'job', label: '一句话描述', hint: '用一句话介绍个人所擅长的知识领域', optional: true },
@@ -39,11 +46,11 @@ export const profileForm = ({ fileName, cities, workYear, ...tutor }: TutorInfo)
 }) as TutorProfileForm
 
 /** Title and text of a shared link to a tutor. */
-export const recommended = ({ tutorNameEn, job }: Pick<TutorInfo, 'tutorNameEn' | 'job'>) =>
+export const tutorShareText = ({ tutorNameEn, job }: Pick<TutorInfo, 'tutorNameEn' | 'job'>) =>
   ({ title: '给你推荐一位超赞的职业辅导老师', text: [tutorNameEn, job].filter(Boolean).join('-') })
 
 /** The same for older pages, with the tutor's figures. */
 export const shareTextWithFigures = (tutor: TutorDetails) => ({
-  title: recommended(tutor).text,
+  title: tutorShareText(tutor).text,
   text: `服务:${tutor.serviceNum} | 好评率:${tutor.praise}% | 擅长领域:${tutor.fileName.join('，')}`,
 })

@@ -1,6 +1,6 @@
 import type { ListedServiceItem, ServiceItem, ServiceStep, Side } from '../records'
 import type { ItemState } from './itemStates'
-import { addDays, formatDate, formatLongDate, parseLongDate, present, twoDigits, zoneNote } from '../dates'
+import { addDays, currentTime, formatDate, formatLongDate, parseLongDate, twoDigits, zoneNote } from '../dates'
 import { calledOff, itemStates, notBegun } from './itemStates'
 
 /** Who can change an item's state: buyer, tutor, staff, or a deadline that passes. */
@@ -231,7 +231,7 @@ export function endOfTalk({ gmtReservation, reservationStart, extent }: Time & P
 }
 
 /** "还剩 1天5时", or "逾期 1天5时". */
-export function timeLeft(until: string, now = present()) {
+export function timeLeft(until: string, now = currentTime()) {
   const left = parseLongDate(until) - now.getTime()
   const hours = Math.floor(Math.abs(left) / 3_600_000)
   return left ? `${left > 0 ? '还剩' : '逾期'} ${Math.floor(hours / 24)}天${hours % 24}时` : '已到截止日期'

@@ -1,12 +1,12 @@
-import { html, marked } from '../marked'
+import { parseOutline, simpleHtml } from '../outline'
 import texts from './texts.md?raw'
 
-const sections = new Map(marked(texts, '#').map(({ fields: [key, title], text }) => [key, { title, text }]))
+const sections = new Map(parseOutline(texts, '#').map(({ fields: [key, title], text }) => [key, { title, text }]))
 
 /** A help text for buyers and tutors, by its key. */
 export function textFor(key: string) {
   const { title, text } = sections.get(key)!
-  return { title, html: html(text) }
+  return { title, html: simpleHtml(text) }
 }
 
 /** The parts of a text with headings, such as questions and answers. */

@@ -1,4 +1,4 @@
-import type { Person } from './people'
+import type { Person } from './wechatUsers'
 import { randomInt } from 'node:crypto'
 
 export interface Refund {

@@ -1,5 +1,5 @@
 import type { Charge } from './charges'
-import type { Person } from './people'
+import type { Person } from './wechatUsers'
 import { html, raw } from 'hono/html'
 
 type Name = '支付宝' | '微信支付' | '微信'

@@ -9,8 +9,8 @@ import { isIP } from 'node:net'
 import { Hono } from 'hono'
 import { beijing, digits, hasEnded, requestedRefunds, today } from './charges'
 import { appId } from './officialAccount'
-import { people, personOf } from './people'
 import { checkFields, checkSignature, kindRules, merchant, orderRules, refundRules, Refused } from './wechatPayRequests'
+import { people, personOf } from './wechatUsers'
 
 export const apiKey = 'StandInForTheApiV3KeyOfMerchants'
 

@@ -5,11 +5,11 @@ import { industries, industryTree } from '@domain/tables/industries'
 import { jobCategories, jobs } from '@domain/tables/jobs'
 import { provinceOf, regions } from '@domain/tables/regions'
 import { findSchools, schools } from '@domain/tables/schools'
-import { cityOfIp } from '../ipLocation'
-import { lazy } from '../lazy'
+import { cityOfIp } from '../http/ipLocation'
 import { isTestable } from '../services/career/library'
 import { searchSubjects } from '../services/career/search'
 import { searchJobs } from '../services/professions/professions'
+import { lazy } from '../utils/lazy'
 
 const uniqueByName = <Entry extends { value: string }>(entries: Entry[]) => {
   const names = new Set<string>()

@@ -1,15 +1,15 @@
 import type { User } from '@domain/records'
 import type { EntryFacts } from '@domain/writing'
 import type { Area } from '../api'
-import { lettersIn } from '@domain/excerpts'
+import { characterCount } from '@domain/excerpts'
 import { orderTypes } from '@domain/money/orders'
 import { writingPacks } from '@domain/money/stores'
 import { workYears } from '@domain/questions/prediction'
 import { caseClasses } from '@domain/resumes/cases'
 import { cleanHtml, plainLines } from '@domain/richText'
-import { bareLength, freeDrafts, keywordsIn, longestInstruction, longestOriginal, nothingTold, polishingPrice, readInstruction } from '@domain/writing'
+import { emptyFacts, freeDrafts, keywordsIn, longestInstruction, longestOriginal, parseInstruction, polishingPrice, textLength } from '@domain/writing'
 import { Refusal } from '../refusals'
-import { forTutors } from '../services/money/coupons'
+import { tutorVoucher } from '../services/money/coupons'
 import { jobsMeant } from '../services/professions/professions'
 import { ghostwrite } from '../services/writing/ghostwriter'
 import { polish } from '../services/writing/polish'
@@ -45,24 +45,24 @@ export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, s
   })
 
   sales.open(orderTypes.aiWriting, {
-    ware: goodsId => writingPacks.find(pack => pack.goodsId === goodsId),
+    product: goodsId => writingPacks.find(pack => pack.goodsId === goodsId),
     grant(user, order) {
       const { uses } = writingPacks.find(pack => pack.goodsId === order.goodsId)!
       orders.note(order, { rightId: aiTasks.grant(user, 'ghostwriting', uses).id })
     },
-    revoke: (_, { granted }) => aiTasks.takeBack(granted?.rightId),
-    vouchers: () => [forTutors(5)],
+    revoke: (_, { granted }) => aiTasks.revokeUses(granted?.rightId),
+    vouchers: () => [tutorVoucher(5)],
     look: () => ({ orderType: orderTypes.aiPoint }),
   })
 
   /** The uses that were bought, and how to pay with one. They are spent before AI points. */
   const bought = (user: User) => {
-    const { userEquityNum, userEquityId } = aiTasks.means(user, 'ghostwriting')
+    const { userEquityNum, userEquityId } = aiTasks.paymentOptions(user, 'ghostwriting')
     return { num: userEquityNum, payment: userEquityId ? { payType: 1, payLinkId: userEquityId } : undefined }
   }
   const isFree = (user: User) => {
     const midnight = new Date(now()).setHours(0, 0, 0, 0)
-    return user.ifMember ? aiTasks.times(user, 'ghostwriting', midnight) < freeDrafts.members : aiTasks.times(user, 'ghostwriting') < freeDrafts.others
+    return user.ifMember ? aiTasks.countRuns(user, 'ghostwriting', midnight) < freeDrafts.members : aiTasks.countRuns(user, 'ghostwriting') < freeDrafts.others
   }
 
   get('app/common/checkCvAINumFromApp', ({ user }) => ({ ifCanUse: isFree(user) || bought(user).num > 0, ifMember: user.ifMember }))
@@ -76,8 +76,8 @@ export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, s
   waiting.post('app/common/aIGhostwritingV2', async ({ user, body }) => {
     const { original, jobName, workYear, keywords } = body
     const instruction = body.question || original
-    const entry = readInstruction(instruction)
-    if (Math.max(lettersIn(original), lettersIn(entry.told)) > longestInstruction)
+    const entry = parseInstruction(instruction)
+    if (Math.max(characterCount(original), characterCount(entry.told)) > longestInstruction)
       throw new Refusal(`最多${longestInstruction}字`)
     // The user has seen the instruction, so what it says comes first.
     const facts = {
@@ -102,7 +102,7 @@ export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, s
 
   waiting.post('app/common/aIOptimizationV2', async ({ user, body }) => {
     const html = cleanHtml(body.original.slice(0, 20_000))
-    const length = bareLength(html)
+    const length = textLength(html)
     if (!length || length > longestOriginal)
       throw new Refusal(length ? `最多${longestOriginal}字，现在有${length}字` : '请输入要优化的文本')
     function pay() {
@@ -123,6 +123,6 @@ export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, s
   /** Ready-made drafts for the most wanted jobs. They contain only questions, as the user hasn't said anything yet. */
   guest.get('common/newjobthree/getJobThreeAiWritingByParams', ({ query: { jobName = '', workYear = '' } }) => {
     const isReady = jobsMeant(jobName)[0]?.hot && (workYears as readonly string[]).includes(workYear)
-    return { jobThreeAiWriting: isReady ? { aiWriting: ghostwrite({ ...nothingTold, section: 'practice', jobName, workYear }) } : null }
+    return { jobThreeAiWriting: isReady ? { aiWriting: ghostwrite({ ...emptyFacts, section: 'practice', jobName, workYear }) } : null }
   })
 }

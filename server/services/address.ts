@@ -13,14 +13,14 @@ export class Address {
   /** Whether the server is known to be used from other machines. */
   isPublic: boolean
 
-  constructor(readonly named = '') {
-    this.isSecure = named.startsWith('https:')
-    this.isPublic = !!named
+  constructor(readonly configured = '') {
+    this.isSecure = configured.startsWith('https:')
+    this.isPublic = !!configured
   }
 
   /** The address for links in the reply to a request for `url`. */
-  of = (url: string) => this.named || new URL(url).origin
+  baseUrlFor = (url: string) => this.configured || new URL(url).origin
 
   /** The full address of a page, for messages. */
-  link = (page: string) => `${this.named || `http://localhost:${process.env.PORT ?? 8080}`}${page}`
+  link = (page: string) => `${this.configured || `http://localhost:${process.env.PORT ?? 8080}`}${page}`
 }

@@ -37,13 +37,13 @@ it('starting a task twice charges once', () => {
 it('prepaid uses replace AI points until they are used up', () => {
   const { aiTasks, user, points } = poems()
   aiTasks.grant(user, 'poem', 1)
-  const { userEquityId: payLinkId } = aiTasks.means(user, 'poem')
+  const { userEquityId: payLinkId } = aiTasks.paymentOptions(user, 'poem')
   aiTasks.start('poem', 1, user, { name: '小红' }, { payType: 1, payLinkId })
-  expect([points(), aiTasks.means(user, 'poem').userEquityNum]).toEqual([9, 0])
+  expect([points(), aiTasks.paymentOptions(user, 'poem').userEquityNum]).toEqual([9, 0])
   expect(() => aiTasks.start('poem', 2, user, { name: '小红' }, { payType: 1, payLinkId })).toThrow('权益次数已用完')
   aiTasks.grant(user, 'poem', 30)
   aiTasks.grant(user, 'poem', 80)
-  expect(aiTasks.means(user, 'poem').userEquityNum).toBe(110)
+  expect(aiTasks.paymentOptions(user, 'poem').userEquityNum).toBe(110)
 })
 
 it('a model replaces the rules, and points are refunded if it fails or never replies', async () => {
@@ -62,9 +62,9 @@ it('a model replaces the rules, and points are refunded if it fails or never rep
   expect([aiTasks.state('poem', 1), points(), stored]).toEqual(['failed', 9, []])
 
   void aiTasks.ask('poem', user, { name: '没有' })
-  expect([points(), aiTasks.times(user, 'poem')]).toEqual([4, 1])
+  expect([points(), aiTasks.countRuns(user, 'poem')]).toEqual([4, 1])
   register()
-  expect([points(), aiTasks.times(user, 'poem')]).toEqual([9, 0])
+  expect([points(), aiTasks.countRuns(user, 'poem')]).toEqual([9, 0])
 
   const better = poems({ poem: async ({ name }) => `写给${name}` })
   better.aiTasks.start('poem', 1, better.user, { name: '小红' })

@@ -2,7 +2,7 @@ import type { Stored, User } from '@domain/records'
 import type { Provides, Services } from '.'
 import type { Records, Store } from '../store'
 import type { Ledger } from './money/ledger'
-import { payTypes } from '@domain/making'
+import { payTypes } from '@domain/aiPayment'
 import { own, Refusal } from '../refusals'
 
 /**
@@ -107,7 +107,7 @@ export class AiTasks {
   }
 
   /** How the user can pay for a task, as the pages expect it. */
-  means(user: User, name: Name) {
+  paymentOptions(user: User, name: Name) {
     const rights = this.rights.find({ userId: user.id, work: this.rightsOf(name) }).filter(({ num }) => num > 0)
     const userEquityNum = rights.reduce((sum, { num }) => sum + num, 0)
     return { userEquityNum, userEquityId: rights[0]?.id ?? 0, ...this.schoolRights.means(user, this.rightsOf(name)) }
@@ -118,12 +118,12 @@ export class AiTasks {
     return this.rights.insert({ userId: user.id, work: name, num })
   }
 
-  timesLeft(rightId: number) {
+  remainingUses(rightId: number) {
     return this.rights.get(rightId)?.num ?? 0
   }
 
   /** Revokes the remaining prepaid uses. */
-  takeBack(rightId?: number) {
+  revokeUses(rightId?: number) {
     if (this.rights.get(rightId))
       this.rights.update(rightId!, { num: 0 })
   }
@@ -220,7 +220,7 @@ export class AiTasks {
   }
 
   /** How often a user has run a task since a time in milliseconds. */
-  times(user: { id: number }, name: Name, since = 0) {
+  countRuns(user: { id: number }, name: Name, since = 0) {
     return this.records
       .find({ userId: user.id, work: name, state: ['writing', 'written'] })
       .filter(({ gmtStart }) => gmtStart >= since)

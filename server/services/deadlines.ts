@@ -94,7 +94,7 @@ export class Deadlines {
   }
 
   /** Runs all due jobs. After a sleep of the machine, a request may come before the next call of `run`. */
-  pass() {
+  runDue() {
     if (this.store.now().getTime() - this.lastRun > longestPause)
       this.run()
     while (this.runNext(false));
@@ -107,7 +107,7 @@ export class Deadlines {
       return
     this.newsTimer = setTimeout(() => {
       this.newsTimer = undefined
-      this.pass()
+      this.runDue()
     }, newsBatch.pause)
   }
 

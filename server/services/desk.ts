@@ -27,7 +27,7 @@ export interface DeskItem {
   table?: { name: string, rows: () => string[][] }
 }
 
-export interface Queue {
+export interface DeskQueue {
   /** Must be unique, as it identifies the queue in URLs. */
   title: string
   /**
@@ -65,5 +65,5 @@ export const refusalChoices = ['不通过', '退回', '下架', '不奖励', '�
 
 /** The queues at /desk. Areas add theirs by `desk.queues.push({ … })`. */
 export class Desk {
-  queues: Queue[] = []
+  queues: DeskQueue[] = []
 }

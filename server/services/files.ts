@@ -1,6 +1,6 @@
 import type { Stored } from '@domain/records'
 import type { Provides } from '.'
-import type { ReceivedFile } from '../requests'
+import type { ReceivedFile } from '../http/requests'
 import type { Records, Store } from '../store'
 import { randomBytes } from 'node:crypto'
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
@@ -8,8 +8,8 @@ import { open, readFile, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { extname, join, resolve } from 'node:path'
 import { addDays, formatLongDate, oneDay } from '@domain/dates'
-import { largestFile, tooLarge } from '@domain/uploads'
-import { userKey } from '../caller'
+import { fileTooLarge, largestFile } from '@domain/uploads'
+import { userKey } from '../http/caller'
 import { maxPicturePixels, maxStoragePerUser, maxTemporaryFiles, pictureChecks } from '../limits'
 import { Refusal } from '../refusals'
 import { pixelCount } from './pixelCount'
@@ -72,7 +72,7 @@ declare module '.' {
 export const provides: Provides = { files: ({ store }, { data }) => new Files(store, data && resolve(data, 'files')) }
 
 /** The first bytes of a file, which tell its type. */
-export async function beginningOf({ path }: ReceivedFile) {
+export async function firstBytesOf({ path }: ReceivedFile) {
   const file = await open(path)
   return file.read(Buffer.alloc(16), 0, 16, 0).then(({ buffer }) => buffer).finally(() => file.close())
 }
@@ -123,11 +123,11 @@ export class Files {
     if (!file?.size)
       throw new Refusal('请选择文件')
     if (file.size > largestFile)
-      throw new Refusal(tooLarge)
+      throw new Refusal(fileTooLarge)
     const extension = extname(file.name).toLowerCase()
     if (!types.includes(extension))
       throw new Refusal(`请选择${types.map(name => name.slice(1)).join('、')}格式的文件`)
-    const firstBytes = (await beginningOf(file)).toString('hex')
+    const firstBytes = (await firstBytesOf(file)).toString('hex')
     // Some apps name every picture .jpg, even a WebP.
     const candidates = pictures.includes(extension) ? [extension, ...pictures] : [extension]
     const type = candidates.find(type => firstBytes.startsWith(allSignatures[type]))
@@ -159,7 +159,7 @@ export class Files {
    * Stores a generated file for download. This also deletes files that are older than a day, and a user's oldest ones
    * beyond `maxTemporaryFiles`.
    */
-  lend(bytes: Uint8Array, name: string, user = publicOwner) {
+  storeTemporary(bytes: Uint8Array, name: string, user = publicOwner) {
     const dayAgo = formatLongDate(addDays(this.store.now(), -1))
     const outdated = this.files.find({ lent: true }, { limit: 50 }).filter(({ gmtCreate }) => gmtCreate < dayAgo)
     const excess = this.files.find({ userId: user.id, lent: true }, { latestFirst: true, skip: maxTemporaryFiles })
@@ -172,7 +172,7 @@ export class Files {
    * A file that belongs to the server. It is generated on the first request, and again after a new build. Simultaneous
    * requests share one generation.
    */
-  async made(name: string, make: () => Promise<Buffer>) {
+  async generateOnce(name: string, make: () => Promise<Buffer>) {
     const [written, built] = [join(this.ensureFolder(), name), 'dist/app/print.html'].map(path => statSync(path, { throwIfNoEntry: false }))
     if (written && written.mtimeMs > (built?.mtimeMs ?? 0))
       return this.read({ url: name })
@@ -213,7 +213,7 @@ export class Files {
       try {
         const image = stripMetadata(readFileSync(path), extname(url))
         this.write(url, image)
-        this.files.note(file, { isWhole: false, size: image.length })
+        this.files.updateQuietly(file, { isWhole: false, size: image.length })
       }
       catch (fault) {
         // On a full disk, the picture is still shown. Its metadata is removed next time.

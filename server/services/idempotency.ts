@@ -40,7 +40,7 @@ export class Idempotency {
   private pending = new Map<string, Promise<unknown>>()
   private guestReplies = new Map<string, Promise<unknown>>()
   /** For some paths, whether a stored reply is still valid. */
-  readonly holding = new Map<string, (answer: any, call: any) => boolean>()
+  readonly validityChecks = new Map<string, (answer: any, call: any) => boolean>()
 
   constructor(private services: Pick<Services, 'sessions' | 'store'>) {
     this.records = services.store.records('repeat')

@@ -46,7 +46,7 @@ export class Live {
   }
 
   /** Notifies the pages of these users, after the current transaction. */
-  tell(userIds: (number | undefined)[], about: string) {
+  notifyUsers(userIds: (number | undefined)[], about: string) {
     queueMicrotask(() => {
       for (const { token, notify } of userIds.flatMap(id => [...this.subscribers.get(id!) ?? []])) {
         if (this.sessions.user(token))

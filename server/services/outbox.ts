@@ -1,7 +1,7 @@
 import type { Draft, Stored } from '@domain/records'
 import type { Provides, Services } from '.'
 import type { Records } from '../store'
-import { userKey } from '../caller'
+import { userKey } from '../http/caller'
 import { userMailRate } from '../limits'
 
 export interface Message extends Stored {

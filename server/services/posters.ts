@@ -6,7 +6,7 @@ import QRCode from 'qrcode'
 export const codePicture = (address: string) => QRCode.toBuffer(address, { width: 480, margin: 1, errorCorrectionLevel: 'M' })
 
 /** A QR code as an SVG path, `size` wide. */
-export function codePath(address: string, x: number, y: number, size: number) {
+export function qrCodePath(address: string, x: number, y: number, size: number) {
   const { dots, size: count } = scanCode(address)
   return `<path transform="translate(${x} ${y}) scale(${size / count})" d="${dots}"/>`
 }
@@ -15,7 +15,7 @@ export function codePath(address: string, x: number, y: number, size: number) {
  * The font size at which a text fits into a width, `size` at most. Lower-case letters are little more than half as wide
  * as Chinese characters.
  */
-export const fitting = (text: string, size: number, width: number) =>
+export const fittingSize = (text: string, size: number, width: number) =>
   Math.min(size, Math.floor(width / (text.length - 0.4 * (text.match(/[a-z\s]/g)?.length ?? 0))))
 
 /** Splits a text into lines. None begins with a closing sign, or ends with an opening one. */
@@ -50,17 +50,17 @@ export interface Poster {
 export function poster({ words, picture, mark = '', title, text, address, caption }: Poster, style: number) {
   const { from, to, accent } = styles[(style - 1) % styles.length] ?? styles[0]
   // A text that would be too small on one line gets two.
-  const lines = fitting(text, 14, 310) < 10 ? linesOf(text, Math.ceil(text.length / 2) + 1) : [text]
+  const lines = fittingSize(text, 14, 310) < 10 ? linesOf(text, Math.ceil(text.length / 2) + 1) : [text]
   const extraHeight = 10 * (lines.length - 1)
   return `<svg xmlns="http://www.w3.org/2000/svg" width="375" height="600" viewBox="0 0 375 600" style="display:block">
 <defs><linearGradient id="ground" x2="0" y2="1"><stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient><clipPath id="round"><circle cx="187.5" cy="262" r="56"/></clipPath></defs>
 <rect width="375" height="600" fill="url(#ground)"/><circle cx="330" cy="50" r="120" fill="#fff" opacity=".1"/><circle cx="30" cy="560" r="110" fill="#fff" opacity=".08"/>
 ${words.map((line, index) => `<text x="32" y="${84 + 44 * index}" font-size="${line.length > 9 ? 22 : 32}" font-weight="700" fill="#fff">${escaped(line)}</text>`).join('')}
 <rect x="24" y="206" width="327" height="360" rx="20" fill="#fff"/><circle cx="187.500" cy="262" r="61" fill="#fff"/>
-${picture ? `<image href="${escaped(picture)}" x="131.500" y="206" width="112" height="112" preserveAspectRatio="xMidYMid slice" clip-path="url(#round)"/>` : `<circle cx="187.500" cy="262" r="54" fill="${accent}" opacity=".12"/><text x="187.500" y="273" font-size="${fitting(mark, 30, 120)}" font-weight="700" text-anchor="middle" fill="${accent}">${escaped(mark)}</text>`}
-<text x="187.500" y="352" font-size="${fitting(title, 24, 300)}" font-weight="700" text-anchor="middle" fill="#1F2329">${escaped(title)}</text>
-${lines.map((line, index) => `<text x="187.500" y="${378 + 17 * index - extraHeight / 2}" font-size="${fitting(lines[0], 14, 310)}" text-anchor="middle" fill="#5A6069">${escaped(line)}</text>`).join('')}
-${codePath(address, 133, 398 + extraHeight, 109)}
+${picture ? `<image href="${escaped(picture)}" x="131.500" y="206" width="112" height="112" preserveAspectRatio="xMidYMid slice" clip-path="url(#round)"/>` : `<circle cx="187.500" cy="262" r="54" fill="${accent}" opacity=".12"/><text x="187.500" y="273" font-size="${fittingSize(mark, 30, 120)}" font-weight="700" text-anchor="middle" fill="${accent}">${escaped(mark)}</text>`}
+<text x="187.500" y="352" font-size="${fittingSize(title, 24, 300)}" font-weight="700" text-anchor="middle" fill="#1F2329">${escaped(title)}</text>
+${lines.map((line, index) => `<text x="187.500" y="${378 + 17 * index - extraHeight / 2}" font-size="${fittingSize(lines[0], 14, 310)}" text-anchor="middle" fill="#5A6069">${escaped(line)}</text>`).join('')}
+${qrCodePath(address, 133, 398 + extraHeight, 109)}
 <text x="187.500" y="${538 + extraHeight}" font-size="13" text-anchor="middle" fill="${accent}">${escaped(caption)}</text></svg>`
 }
 
@@ -92,10 +92,10 @@ export function evaluationPoster(
 <rect x="24" y="92" width="327" height="${height + 240}" rx="20" fill="#fff"/>
 ${[0, 1, 2, 3, 4].map(star => `<path transform="translate(${48 + 24 * star} 114)" fill="${star < userScore ? accent : '#DFE3E8'}" d="M10 0l3.100 6.300 6.900 1-5 4.900 1.200 6.900L10 15.800l-6.200 3.300L5 12.200 0 7.300l6.900-1z"/>`).join('')}
 ${lines.map((line, index) => `<text x="48" y="${166 + 26 * index}" font-size="16" fill="#1F2329">${escaped(line)}</text>`).join('')}
-<text x="48" y="${height + 164}" font-size="${fitting(buyer, 13, 279)}" fill="#6C727C">${escaped(buyer)}</text>
+<text x="48" y="${height + 164}" font-size="${fittingSize(buyer, 13, 279)}" fill="#6C727C">${escaped(buyer)}</text>
 <line x1="48" x2="327" y1="${height + 186}" y2="${height + 186}" stroke="#EEF0F2"/>
-<text x="48" y="${nameAt}" font-size="${fitting(tutorNameEn, 20, 176)}" font-weight="700" fill="#1F2329">${escaped(tutorNameEn)}</text>
+<text x="48" y="${nameAt}" font-size="${fittingSize(tutorNameEn, 20, 176)}" font-weight="700" fill="#1F2329">${escaped(tutorNameEn)}</text>
 ${jobLines.map((line, index) => `<text x="48" y="${nameAt + 22 + 16 * index}" font-size="12" fill="#5A6069">${escaped(line)}</text>`).join('')}
 <text x="48" y="${nameAt + 28 + 16 * jobLines.length}" font-size="12" fill="${accent}">扫码查看服务主页</text>
-${codePath(address, 232, height + 206, 95)}</svg>`
+${qrCodePath(address, 232, height + 206, 95)}</svg>`
 }

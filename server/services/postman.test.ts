@@ -204,7 +204,7 @@ it('a mass mailing delays neither the server nor other mails and codes', async (
   await expect.poll(() => taken.length).toBeGreaterThan(0)
   const code = outbox.mail('song@mail.cn', '验证码', '', { patience: minute })
   const letter = outbox.mail('hr@firma.cn', '应聘', '您好', { from: { id: 1, email: 'song@mail.cn' } })
-  expect((await postman.hurry(code.id))!.journey).toBe('sent')
+  expect((await postman.sendNow(code.id))!.journey).toBe('sent')
   expect(taken.length).toBeLessThan(25)
   await expect.poll(() => outbox.get(letter.id)!.journey).toBe('sent')
   expect(taken.length).toBeLessThan(50)
@@ -216,7 +216,7 @@ it('a verification code is sent before other mails', async () => {
   const { outbox, postman, store } = begin({ smtp: address() })
   store.transaction(() => Array.from({ length: 90 }, (_, one) => outbox.mail(`${one}@mail.cn`, '应聘', '您好')))
   await expect.poll(() => taken.length).toBeGreaterThan(0)
-  expect((await postman.hurry(outbox.mail('song@mail.cn', '验证码', '', { patience: minute }).id))!.journey).toBe('sent')
+  expect((await postman.sendNow(outbox.mail('song@mail.cn', '验证码', '', { patience: minute }).id))!.journey).toBe('sent')
   expect(taken.length).toBeLessThan(45)
 })
 

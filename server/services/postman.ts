@@ -11,8 +11,8 @@ import { parseLongDate } from '@domain/dates'
 import { cleanHtml, plainTextForMail } from '@domain/richText'
 import { createTransport } from 'nodemailer'
 import { mailLimits } from '../limits'
-import { isLocalhost } from '../localhost'
-import { isPrivate, isServer } from '../serverAddress'
+import { isEncryptedOrLocal, isValidServerUrl } from '../utils/externalServers'
+import { isLocalhost } from '../utils/localhost'
 import { deliveryFailure } from './outbox'
 import { WorkQueue } from './workQueue'
 
@@ -44,9 +44,9 @@ const refusalReasons: [words: RegExp, reason: string][] = [
 const refusalReason = (reply: string) => refusalReasons.find(([words]) => words.test(reply))?.[1] ?? '对方的邮件服务器拒收'
 
 export const isMailServer = (address: string) =>
-  isServer(address, ({ protocol, pathname }) => /^smtps?:$/.test(protocol) && /^\/?$/.test(pathname))
+  isValidServerUrl(address, ({ protocol, pathname }) => /^smtps?:$/.test(protocol) && /^\/?$/.test(pathname))
 
-export const isSmsServer = (address: string) => isServer(address, isPrivate)
+export const isSmsServer = (address: string) => isValidServerUrl(address, isEncryptedOrLocal)
 
 /** The sender address: the login's, unless `?from=` names another. */
 function senderOf(server: string) {
@@ -121,7 +121,7 @@ export class Postman {
   }
 
   /** Sends a message at once, and returns it with its new state. Waits some seconds at most. */
-  async hurry(id: unknown) {
+  async sendNow(id: unknown) {
     const message = this.messages.get(id)
     if (message?.journey === 'waiting' || message?.journey === 'handed')
       await Promise.race([this.enqueue(message), setTimeout(mailLimits.replyTimeout, undefined, { ref: false })])

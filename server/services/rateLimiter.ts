@@ -42,11 +42,11 @@ export class RateLimiter {
       period.set(name, count)
       count.times += times
     })
-    return () => this.takeBack(rates, times)
+    return () => this.undo(rates, times)
   }
 
   /** Undoes a `count`. */
-  takeBack(rates: Record<string, Rate>, times = 1) {
+  undo(rates: Record<string, Rate>, times = 1) {
     for (const [name, rate] of Object.entries(rates)) {
       for (const [, within] of rate) {
         const count = this.countsOf(within, this.now().getTime()).get(name)

@@ -25,7 +25,7 @@ export class RetryQueue<T extends Retryable> {
     private now: () => Date,
     private pauses: Schedule,
   ) {
-    setInterval(() => void this.round(), pauses.pause / 2).unref()
+    setInterval(() => void this.runDueJobs(), pauses.pause / 2).unref()
     this.wake()
   }
 
@@ -33,12 +33,12 @@ export class RetryQueue<T extends Retryable> {
   wake() {
     this.scheduled ??= setImmediate(() => {
       this.scheduled = undefined
-      void this.round()
+      void this.runDueJobs()
     })
   }
 
   /** Runs all due jobs. Resolves when each has succeeded or failed. */
-  async round() {
+  async runDueJobs() {
     const now = this.now().getTime()
     const due = this.records.find(this.waiting, { by: 'nextTry', limit: this.pauses.batch })
       .filter(({ id, nextTry = 0 }) => nextTry <= now && !this.running.has(id))

@@ -2,10 +2,10 @@ import type { TutorInfo } from '@domain/records'
 import type { Provides, Services } from '.'
 import { statSync } from 'node:fs'
 import { join } from 'node:path'
-import { colourOf, knownAs } from '@domain/jobs/companyLook'
+import { colourOf, shortNameOf } from '@domain/jobs/companyLook'
 import { escapeHtml } from '@domain/richText'
-import { LruCache } from '../cache'
-import { fitting } from './posters'
+import { LruCache } from '../utils/cache'
+import { fittingSize } from './posters'
 
 declare module '.' {
   interface Services { thumbnails: Thumbnails }
@@ -16,7 +16,7 @@ export const provides: Provides = { thumbnails: services => new Thumbnails(servi
 /** A name on a coloured background. A long one gets two or three lines. */
 function nameTile(name: string) {
   const lines = name.match(new RegExp(`.{1,${Math.ceil(name.length / Math.ceil(name.length / 6))}}`, 'gu'))!
-  const size = fitting(lines[0], 80, 240)
+  const size = fittingSize(lines[0], 80, 240)
   const texts = lines.map((line, index) =>
     `<text x="150" y="${150 + size * (0.36 + 1.25 * (index - (lines.length - 1) / 2))}" font-size="${size}" font-weight="700" text-anchor="middle" fill="#fff">${escapeHtml(line)}</text>`)
   return `<rect width="300" height="300" fill="${colourOf(name)}"/>${texts.join('')}`
@@ -29,7 +29,7 @@ const photo = (path: string) =>
 function portrait({ photo: path, tutorNameEn, job }: TutorInfo) {
   const captions = [[tutorNameEn, 34, 252], [job.slice(0, 15), 20, 284]] as const
   const texts = captions.map(([text, size, y]) =>
-    `<text x="150" y="${y}" font-size="${fitting(text, size, 270)}" text-anchor="middle" fill="#fff">${escapeHtml(text)}</text>`)
+    `<text x="150" y="${y}" font-size="${fittingSize(text, size, 270)}" text-anchor="middle" fill="#fff">${escapeHtml(text)}</text>`)
   return path ? `${photo(path)}<rect y="212" width="300" height="88" opacity=".6"/>${texts.join('')}` : nameTile(tutorNameEn)
 }
 
@@ -51,7 +51,7 @@ export class Thumbnails {
     const edition = (company ?? tutor ?? files.find(path))?.gmtModify ?? statSync(join('public/images', path), { throwIfNoEntry: false })?.mtimeMs
     if (!path || !edition)
       return
-    const drawing = company ? nameTile(knownAs(company)) : tutor ? portrait(tutor) : photo(path)
+    const drawing = company ? nameTile(shortNameOf(company)) : tutor ? portrait(tutor) : photo(path)
     return this.drawn.get(`${path} ${edition}`, () =>
       printer.thumbnail(`<svg xmlns="http://www.w3.org/2000/svg" width="150" height="150" viewBox="0 0 300 300" style="display:block">${drawing}</svg>`))
   }

@@ -1,7 +1,7 @@
 import type { Step } from '.'
 import { wordsIn } from '@domain/community/writing'
 import { formatLongDate } from '@domain/dates'
-import { html } from '@domain/marked'
+import { simpleHtml } from '@domain/outline'
 import { blankArticle } from '../services/community/articles'
 import { people, articles as texts } from './texts/articles'
 
@@ -16,7 +16,7 @@ export const fill: Step = ({ now, users, profiles, articles }) => {
 
   texts.forEach(({ title, topics, summary, by, cover, hours, text }) => {
     const written = formatLongDate(new Date(now().getTime() - hours * 3_600_000))
-    const content = html(text)
+    const content = simpleHtml(text)
     articles.show(articles.records.insert({
       ...blankArticle,
       userId: authors[by],

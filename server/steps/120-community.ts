@@ -3,7 +3,7 @@ import type { Step } from '.'
 import type { Services } from '../services'
 import { wordsIn } from '@domain/community/writing'
 import { formatLongDate } from '@domain/dates'
-import { html } from '@domain/marked'
+import { simpleHtml } from '@domain/outline'
 import { educationNames } from '@domain/people/profileText'
 import { cityTable } from '@domain/tables/cities'
 import { provinceOf } from '@domain/tables/regions'
@@ -27,7 +27,7 @@ const entries = (text: string) => text.trim().split(/^# /m).slice(1).map((entry)
 const topicsBefore = [['简历', '简历技巧'], ['面', '面试技巧'], ['实习', '实习'], ['offer', '选offer'], ['秋招', '校招'], ['行业', '行业科普']]
 
 /** The text of our own simple HTML. */
-const words = (html: string) => html.replace(/<[^>]+>/g, ' ').trim()
+const words = (simpleHtml: string) => simpleHtml.replace(/<[^>]+>/g, ' ').trim()
 
 /** The bare text, without the marks of headings and lists. */
 const bare = (text: string) => text.replace(/^(?:- |## )/gm, '')
@@ -35,7 +35,7 @@ const bare = (text: string) => text.replace(/^(?:- |## )/gm, '')
 /** Articles and comments that were there before there were posts. */
 export const change: Step = ({ articles, posts, reactions }) => {
   for (const comment of reactions.comments.find())
-    reactions.comments.note(comment, { about: `${comment.kind}-${comment.linkId}` })
+    reactions.comments.updateQuietly(comment, { about: `${comment.kind}-${comment.linkId}` })
   for (const { id, ...article } of articles.records.find()) {
     const topics = topicsBefore.filter(([word]) => article.title.includes(word)).map(([, topic]) => topic)
     articles.records.update(id, { ...blankArticle, ...article, topics, wordsNum: wordsIn(article.content) })
@@ -133,7 +133,7 @@ function addArticles({ articles }: Services, members: Members, ago: Ago) {
     .map(({ fields, text, author, hours }): Omit<ArticleInfo, 'id'> => ({
       ...blankArticle,
       ...fields,
-      content: html(text),
+      content: simpleHtml(text),
       wordsNum: bare(text).length + 1,
       status: 1,
       ...members.get(author)!,
@@ -220,7 +220,7 @@ function addQuestions(services: Services, members: Members, ago: Ago) {
     questionId,
     userId,
     ipTerritory,
-    replyInfo: html(text),
+    replyInfo: simpleHtml(text),
     wordsNum: text.length + 1,
     ifReply: 1,
     linkId: 0,

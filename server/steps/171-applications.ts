@@ -9,6 +9,6 @@ export const change: Step = ({ applications: { records } }) => {
       return
     const feedback: Feedback | null
       = kept.deliveryStatus === 2 ? { feedbackType: 0, reason, gmtCreate: kept.gmtModify } : null
-    records.note(delivery, { gmtView: kept.deliveryStatus ? kept.gmtModify : '', messageId: 0, feedbackInfoEntity: feedback })
+    records.updateQuietly(delivery, { gmtView: kept.deliveryStatus ? kept.gmtModify : '', messageId: 0, feedbackInfoEntity: feedback })
   })
 }

@@ -1,8 +1,8 @@
 import type { SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Step } from '.'
-import { share } from '@domain/resumes/borrowed'
-import { findBeginning } from '@domain/resumes/mall'
+import { haveCommonSentence } from '@domain/resumes/borrowed'
+import { findResumeTemplate } from '@domain/resumes/mall'
 import { sections } from '@domain/resumes/sections'
 
 type Facts = Record<string, any>
@@ -20,7 +20,7 @@ function marksOf(section: SectionKey, item: SectionItem, sample: Facts[]) {
   const original = sample.find(one =>
     form === 'cert'
       ? alike(fields, one, item)
-      : item[text] && (item[text] === one[text] || (quotes(one) && share(one[text], item[text]))),
+      : item[text] && (item[text] === one[text] || (quotes(one) && haveCommonSentence(one[text], item[text]))),
   )
   return original && {
     borrowed: form !== 'text' && alike(facts, original, item) ? (1 as const) : (0 as const),
@@ -31,7 +31,7 @@ function marksOf(section: SectionKey, item: SectionItem, sample: Facts[]) {
 /** Resumes that began with a sample learn which of their texts are still that sample's. */
 export const change: Step = ({ resumes }) => {
   for (const { id, tmplId } of resumes.records.find({ delFlag: 1 })) {
-    const info = findBeginning(tmplId)?.sample.info
+    const info = findResumeTemplate(tmplId)?.sample.info
     if (!info)
       continue
     for (const item of resumes.items.find({ resumeId: id })) {
@@ -42,12 +42,12 @@ export const change: Step = ({ resumes }) => {
           = sample.find(({ customName }) => customName === item.customName)?.skillorcertInfoEntityList ?? []
         // One skill alone may be everybody's.
         if (entries.length > 1 && entries.length === original.length && entries.every((entry, index) => alike(['name', 'describe'], original[index], entry)))
-          entries.forEach(entry => resumes.entries.note(entry, { borrowed: 1 }))
+          entries.forEach(entry => resumes.entries.updateQuietly(entry, { borrowed: 1 }))
         continue
       }
       const marks = marksOf(item.section, item, sample)
       if (marks)
-        resumes.items.note(item, marks)
+        resumes.items.updateQuietly(item, marks)
     }
   }
 }

@@ -1,13 +1,13 @@
 import type { Step } from '.'
-import { marked } from '@domain/marked'
+import { parseOutline } from '@domain/outline'
 import courseTexts from './texts/courses.md?raw'
 import { evaluationsOf } from './texts/evaluations'
 
 /** The house's courses, and what buyers have said about them. The lessons' own texts are read when a film is made. */
 export const fill: Step = (services) => {
   const { store, courses, evaluations } = services
-  const directories = marked(courseTexts, '# ## *', '> = + ! ?')
-  const said = marked(courseTexts, '#', '## * > = + ! ?').flatMap(({ fields, below }, place) => {
+  const directories = parseOutline(courseTexts, '# ## *', '> = + ! ?')
+  const said = parseOutline(courseTexts, '#', '## * > = + ! ?').flatMap(({ fields, below }, place) => {
     const [name, courseName, teacher, price, priceMember, industry, segment, tags] = fields
     const [{ fields: [subtitle], text: introduction }] = below('>')
     const { id } = courses.add({

@@ -1,15 +1,15 @@
-import type { Marked } from '@domain/marked'
+import type { OutlineEntry } from '@domain/outline'
 import type { Step } from '.'
 import { addDays, formatDate } from '@domain/dates'
-import { marked } from '@domain/marked'
+import { parseOutline } from '@domain/outline'
 import { projectKinds } from '@domain/projects/kinds'
 import campTexts from './texts/camps.md?raw'
 import { evaluationsOf } from './texts/evaluations'
 import projectTexts from './texts/projects.md?raw'
 
 const commas = (text: string) => text.split(',')
-const lines = (entries: Marked[]) => entries.map(({ fields }) => fields[0])
-const questions = (entries: Marked[]) => entries.map(({ fields: [question, answer] }) => ({ question, answer }))
+const lines = (entries: OutlineEntry[]) => entries.map(({ fields }) => fields[0])
+const questions = (entries: OutlineEntry[]) => entries.map(({ fields: [question, answer] }) => ({ question, answer }))
 
 /** The first of a weekday from so many days on. */
 function start(now: Date, days: string, weekday = 1) {
@@ -21,7 +21,7 @@ function start(now: Date, days: string, weekday = 1) {
 export const fill: Step = (services) => {
   const { now, projects, camps, evaluations } = services
 
-  const saidOfProjects = marked(projectTexts, '#', '@ $ = * + ! ?').flatMap(({ fields, text, below }, index) => {
+  const saidOfProjects = parseOutline(projectTexts, '#', '@ $ = * + ! ?').flatMap(({ fields, text, below }, index) => {
     const [kind, projectName, organiser, location, direction, days, degree, places, crowd, tags] = fields
     const { id } = projects.add({
       projectName,
@@ -55,7 +55,7 @@ export const fill: Step = (services) => {
     return evaluationsOf(services, `project-${id}`, below('!'))
   })
 
-  const saidOfCamps = marked(campTexts, '#', '> = + @ $ * ! ?').flatMap(({ fields, below }) => {
+  const saidOfCamps = parseOutline(campTexts, '#', '> = + @ $ * ! ?').flatMap(({ fields, below }) => {
     const [key, projectName, leader, others, jobOrientation, tags, places] = fields
     const [{ fields: [subtitle], text: introduction }] = below('>')
     const starts = below('@').map(({ fields: [days] }) => start(now(), days))

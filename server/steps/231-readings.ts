@@ -2,7 +2,7 @@ import type { Step } from '.'
 import type { Services } from '../services'
 import { wordsIn } from '@domain/community/writing'
 import { addDays, formatLongDate } from '@domain/dates'
-import { html, marked } from '@domain/marked'
+import { parseOutline, simpleHtml } from '@domain/outline'
 import { blankArticle } from '../services/community/articles'
 import { testimonials } from '../services/projects/readings'
 import texts from './texts/advice.md?raw'
@@ -31,7 +31,7 @@ export const fill: Step = (services) => {
 
   function publish(title: string, author: string, topic: string, [summary, ...text]: string[], daysAgo: number, coverPic = '') {
     const written = formatLongDate(addDays(now(), -daysAgo))
-    const content = html(text.join('\n'))
+    const content = simpleHtml(text.join('\n'))
     return articles.records.insert({
       ...blankArticle,
       userId: authorOf(services, author),
@@ -47,7 +47,7 @@ export const fill: Step = (services) => {
     })
   }
 
-  for (const { fields: [name, below], below: inside } of marked(texts, '= #', '+')) {
+  for (const { fields: [name, below], below: inside } of parseOutline(texts, '= #', '+')) {
     const category = readings.category(below, readings.category(name).id).id
     inside('#').forEach(({ fields: [title, author, days, hot], text }) => {
       const { id, gmtPublish } = publish(title, author, below, text.split('\n'), Number(days))
@@ -63,7 +63,7 @@ export const fill: Step = (services) => {
 
   const told = readings.category(testimonials).id
   const offered = [...store.records('veltoProject').find(), ...store.records('jobTrainingCamp').find()]
-  marked(reflections, '#').forEach(({ fields: [title, author, about], text }, index) => {
+  parseOutline(reflections, '#').forEach(({ fields: [title, author, about], text }, index) => {
     const [first] = text.split('\n')
     const cover = offered.find(({ projectName }) => projectName === about)?.projectCoverImg
     const { id, gmtPublish } = publish(title, author, about, [first, ...text.split('\n')], 9 * index + 4, cover)
@@ -71,7 +71,7 @@ export const fill: Step = (services) => {
   })
 
   const pictures = ['interview', 'talk', 'project', 'job']
-  const slides = marked(texts, '@').map(({ fields: [title, jumpUrl] }, index) => ({ title, jumpUrl, imgUrl: `advice/${pictures[index]}.svg` }))
+  const slides = parseOutline(texts, '@').map(({ fields: [title, jumpUrl] }, index) => ({ title, jumpUrl, imgUrl: `advice/${pictures[index]}.svg` }))
   slides.forEach(slide => store.records('banner').insert({ ...slide, location: 102, ruleId: 0, jumpUrlType: 1 }))
   store.records('banner').insert({ ...slides[2], location: 103, ruleId: 0, jumpUrlType: 1 })
 }

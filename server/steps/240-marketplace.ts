@@ -1,12 +1,12 @@
-import type { Marked } from '@domain/marked'
+import type { OutlineEntry } from '@domain/outline'
 import type { StoredTutor } from '@domain/records'
 import type { Step } from '.'
-import { marked } from '@domain/marked'
+import { parseOutline } from '@domain/outline'
 import { offerFrom } from '@domain/tutors/offers'
 import { evaluationsOf } from './texts/evaluations'
 import texts from './texts/tutors.md?raw'
 
-const line = ([entry]: Marked[]) => entry?.fields[0] ?? ''
+const line = ([entry]: OutlineEntry[]) => entry?.fields[0] ?? ''
 const commas = (text: string) => text.split(',')
 /** A line of the texts: category, name, price, extent and what else there is to it. */
 function offer([category, serviceName, price, extent, options = '']: string[], serviceDescribe: string, preparation: string) {
@@ -44,8 +44,8 @@ export const fill: Step = (services) => {
     return userId
   }
 
-  const said = marked(texts, '# !', '<').map(({ below }) => below('!'))
-  marked(texts, '# *', '= > - + ? ! <').forEach(({ fields, below }, index) => {
+  const said = parseOutline(texts, '# !', '<').map(({ below }) => below('!'))
+  parseOutline(texts, '# *', '= > - + ? ! <').forEach(({ fields, below }, index) => {
     const [
       name,
       tutorName,,

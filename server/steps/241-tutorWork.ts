@@ -1,11 +1,11 @@
-import type { Marked } from '@domain/marked'
+import type { OutlineEntry } from '@domain/outline'
 import type { CvBasic, Flag, Order, ResumeRecord, ServiceItem, ServiceOffer, ServiceStep, StoredTutor, User } from '@domain/records'
 import type { Step } from '.'
 import type { Services } from '../services'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
-import { marked } from '@domain/marked'
 import { frozenDays } from '@domain/money/earnings'
 import { orderTypes } from '@domain/money/orders'
+import { parseOutline } from '@domain/outline'
 import { daysToConfirm, endOfTalk, isLetter, isQuestion, isResume, isTalk, talkTime } from '@domain/tutors/items'
 import { itemStates, notBegun } from '@domain/tutors/itemStates'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
@@ -15,10 +15,12 @@ import texts from './texts/tutorWork.md?raw'
 
 /** Services had no history at first. */
 export const change: Step = ({ tutorWork }) => {
-  tutorWork.records.find().filter(({ steps }) => !steps).forEach(item => tutorWork.records.note(item, { steps: [] }))
+  tutorWork.records.find()
+    .filter(({ steps }) => !steps)
+    .forEach(item => tutorWork.records.updateQuietly(item, { steps: [] }))
 }
 
-const facts = Object.fromEntries(marked(texts, '^').map(({ fields: [key, value] }) => [key, value]))
+const facts = Object.fromEntries(parseOutline(texts, '^').map(({ fields: [key, value] }) => [key, value]))
 const person: Partial<CvBasic> = {
   name: facts.name,
   phone: facts.phone,
@@ -46,9 +48,9 @@ interface Bought {
   /** The resume that it is about. */
   resume: ResumeRecord
   /** What became of her text, where it was revised. */
-  revision?: Marked
+  revision?: OutlineEntry
   paid: number
-  below: Marked['below']
+  below: OutlineEntry['below']
   time: (text: string) => string
   events: Event[]
   /** The last of its kind. */
@@ -69,7 +71,7 @@ function addStudent({ users }: Services) {
 }
 
 /** Those that she had before a tutor saw them, by the number of the service. */
-function addResumes({ advice, resumes }: Services, buyer: User, revisions: Marked[]) {
+function addResumes({ advice, resumes }: Services, buyer: User, revisions: OutlineEntry[]) {
   const came = revisions.filter(text => text.below('~').length)
   return new Map(came.map((text) => {
     const resumeName = text.fields[3] === 'en' ? 'Customer Success' : '海外用户运营'
@@ -229,7 +231,7 @@ function addResults({ resumes, tutorWork }: Services, bought: Bought, item: Serv
   results.forEach(result => tutorWork.results.insert({ ...result, serviceItemId: item.id }))
   const latest = results.at(-1)
   if (latest)
-    tutorWork.records.note(item, { tutorSubmitCvId: latest.resumeId, tutorSendEmail: latest.text })
+    tutorWork.records.updateQuietly(item, { tutorSubmitCvId: latest.resumeId, tutorSendEmail: latest.text })
 }
 
 function addTalk({ consultations }: Services, bought: Bought, { id: relateServiceId }: ServiceItem) {
@@ -297,7 +299,7 @@ export const fill: Step = (services) => {
   const revisions = revisedBy(now())
   const resumes = addResumes(services, buyer, revisions)
   const time = timeFrom(now())
-  for (const { fields, below } of marked(texts, '#', '? @ = > < * ! +')) {
+  for (const { fields, below } of parseOutline(texts, '#', '? @ = > < * ! +')) {
     const [number, tutorNameEn, serviceName, status, paid, targetPosition, targetIndustry, faster] = fields
     const tutor = tutors.records.first({ tutorNameEn })!
     const events = below('@').map(({ fields: [at, what, value = '', ...more] }) => ({ gmt: time(at), what, value, more }))

@@ -5,6 +5,6 @@ export const change: Step = ({ articles, questions }) => {
   articles.records
     .find({ status: 0 })
     .filter(({ reason }) => reason)
-    .forEach(article => articles.records.note(article, { status: 2 }))
+    .forEach(article => articles.records.updateQuietly(article, { status: 2 }))
   questions.records.find({ status: 0 }).forEach(question => questions.refuse(question, question.rejectionReason))
 }

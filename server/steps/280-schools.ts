@@ -1,7 +1,7 @@
 import type { PartnerSchool } from '@domain/records'
 import type { LinkField } from '@domain/schools/links'
 import type { Step } from '.'
-import { marked } from '@domain/marked'
+import { parseOutline } from '@domain/outline'
 import { linkFieldNames } from '@domain/schools/links'
 import certificates from './texts/certificates.md?raw'
 import schools from './texts/schools.md?raw'
@@ -27,7 +27,7 @@ export const change: Step = ({ store }) => {
 
 /** What the sample schools have bought, and the links by which their teachers collect resumes and give memberships. */
 export const fill: Step = ({ store, users, schoolGifts }) => {
-  for (const { fields: [schoolName, schoolAbbr,,, memberNum, motto], below } of marked(schools, '# *', '- > $')) {
+  for (const { fields: [schoolName, schoolAbbr,,, memberNum, motto], below } of parseOutline(schools, '# *', '- > $')) {
     const school = store.records('partnerSchool').first({ schoolAbbr } satisfies Partial<PartnerSchool>)
     if (!school) {
       console.warn(`${schoolName} has bought nothing yet: it isn't among the partner schools`)
@@ -77,6 +77,6 @@ export const fill: Step = ({ store, users, schoolGifts }) => {
       schoolGifts.offer({ id: userId }, schoolName, { days: Number(days), places: 50, title: `示例 · ${title}`, text })
   }
 
-  for (const { fields: [certId, family, given,, gmtStart, gmtEnd, employer, idCard] } of marked(certificates, '*'))
+  for (const { fields: [certId, family, given,, gmtStart, gmtEnd, employer, idCard] } of parseOutline(certificates, '*'))
     store.records('certificate').insert({ certId, userName: family + given, idCard, employer, gmtStart, gmtEnd })
 }

@@ -46,6 +46,6 @@ export const change: Step = ({ orders, store }) => {
   }
   for (const order of paid) {
     const granted = { points: movement('pointsMovement', order), aiPoints: movement('aiPointMovement', order) }
-    orders.records.note(order, { granted: { ...granted, ...given[order.orderType]?.(order) } })
+    orders.records.updateQuietly(order, { granted: { ...granted, ...given[order.orderType]?.(order) } })
   }
 }

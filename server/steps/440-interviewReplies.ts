@@ -3,13 +3,13 @@ import { repliesAfter } from '../services/questions/records'
 
 /** Answers to interview questions no longer share their ids with those of the community. */
 export const change: Step = ({ messages, reactions, store }) => {
-  store.records('interviewReply').countFrom(repliesAfter)
+  store.records('interviewReply').startIdsAfter(repliesAfter)
   const likes = store.records('liked_interviewAnswer')
-  likes.find().forEach(like => likes.note(like, { linkId: like.linkId + repliesAfter }))
+  likes.find().forEach(like => likes.updateQuietly(like, { linkId: like.linkId + repliesAfter }))
   reactions.comments.find({ kind: 'interviewAnswer' }).forEach((comment) => {
     const linkId = comment.linkId + repliesAfter
-    reactions.comments.note(comment, { linkId, about: `interviewAnswer-${linkId}` })
+    reactions.comments.updateQuietly(comment, { linkId, about: `interviewAnswer-${linkId}` })
   })
   messages.records.find({ about: 'interviewAnswer' })
-    .forEach(message => messages.records.note(message, { linkId: message.linkId + repliesAfter }))
+    .forEach(message => messages.records.updateQuietly(message, { linkId: message.linkId + repliesAfter }))
 }

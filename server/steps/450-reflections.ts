@@ -12,6 +12,6 @@ export const change: Step = ({ store }) => {
   for (const article of articles.find({ from: 2 })) {
     const participation = participations.get(article.linkApplyId)
     if (participation)
-      articles.note(article, { linkApplyId: nameOf(participation), projectType: participation.projectType })
+      articles.updateQuietly(article, { linkApplyId: nameOf(participation), projectType: participation.projectType })
   }
 }

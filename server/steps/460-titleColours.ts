@@ -9,6 +9,6 @@ export const change: Step = ({ resumes }) => {
       const place = titleColours[field].findIndex(colour => colour === String(resume[field]).toUpperCase())
       return [field, Math.max(place, 0) + 1]
     })
-    resumes.records.note(resume, { ...Object.fromEntries(places), titleBackgroundColor: 1 })
+    resumes.records.updateQuietly(resume, { ...Object.fromEntries(places), titleBackgroundColor: 1 })
   }
 }

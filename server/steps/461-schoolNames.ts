@@ -5,8 +5,8 @@ import { departmentIn } from '@domain/schools/partners'
 export const change: Step = ({ resumeLinks, schoolPartners }) => {
   for (const link of resumeLinks.records.find()) {
     const { teacher = link.userName } = link as { teacher?: string }
-    resumeLinks.records.note(link, { userName: teacher })
+    resumeLinks.records.updateQuietly(link, { userName: teacher })
   }
   for (const partner of schoolPartners.records.find())
-    schoolPartners.records.note(partner, { departmentNature: departmentIn(String(partner.departmentNature)) })
+    schoolPartners.records.updateQuietly(partner, { departmentNature: departmentIn(String(partner.departmentNature)) })
 }

@@ -7,6 +7,6 @@ export const change: Step = ({ ambassadors }) => {
   for (const ambassador of ambassadors.records.find()) {
     const { gmtEnd } = ambassador
     const gmtStart = gmtEnd && formatDate(addMonths(new Date(gmtEnd), -termMonths))
-    ambassadors.records.note(ambassador, { gmtStart, level: gmtEnd ? 1 : 0, resumeUrl: '' })
+    ambassadors.records.updateQuietly(ambassador, { gmtStart, level: gmtEnd ? 1 : 0, resumeUrl: '' })
   }
 }

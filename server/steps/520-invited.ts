@@ -5,6 +5,6 @@ export const change: Step = ({ applications: { interviews, records } }) => {
   for (const { deliveryId } of interviews.find({ gmtCancel: '' })) {
     const delivery = records.get(deliveryId)
     if (delivery?.deliveryStatus === 1)
-      records.note(delivery, { ifInvited: 1 })
+      records.updateQuietly(delivery, { ifInvited: 1 })
   }
 }

@@ -4,5 +4,5 @@ import type { Step } from '.'
 export const change: Step = ({ jobs: { records } }) => records.find().forEach((position) => {
   const [, resumeEmail] = /^jobs@([^@]+@.+)\.example$/.exec(position.resumeEmail) ?? []
   if (resumeEmail)
-    records.note(position, { resumeEmail, ifSample: 0 })
+    records.updateQuietly(position, { resumeEmail, ifSample: 0 })
 })

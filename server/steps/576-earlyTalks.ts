@@ -11,7 +11,7 @@ export const change: Step = ({ deadlines, tutorWork: { records } }) => {
     // Where the buyer has said something against it, nothing happens by itself.
     if (!item.gmtAutoConfirmService || gmtAutoConfirmService <= item.gmtAutoConfirmService)
       continue
-    records.note(item, { gmtAutoConfirmService })
+    records.updateQuietly(item, { gmtAutoConfirmService })
     deadlines.set('serviceItem', item.id, until)
   }
 }

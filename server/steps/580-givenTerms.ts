@@ -14,9 +14,10 @@ export const change: Step = ({ coupons, memberships: { terms }, orders, workspac
     ({ ...record, time, keep })
   const sources = [
     ...orders.records.find({ status: 1 }).map(order =>
-      from(order, order.gmtPay, granted => orders.records.note(order, { granted }))),
+      from(order, order.gmtPay, granted => orders.records.updateQuietly(order, { granted }))),
     ...workspaces.records.find().map(participation =>
-      from(participation, participation.gmtCreate, granted => workspaces.records.note(participation, { granted }))),
+      from(participation, participation.gmtCreate, granted =>
+        workspaces.records.updateQuietly(participation, { granted }))),
   ]
   for (const { userId, time, granted = {}, keep } of sources.sort((a, b) => a.time.localeCompare(b.time))) {
     const { resumeDays, resumeUntil, jobDays, jobUntil, ...others } = granted as Granted & Given

@@ -7,6 +7,6 @@ export const change: Step = ({ aiPoints, store }) => {
     const came = { userId: receipt.friendId, reason: '好友领取礼包', gmtCreate: receipt.gmtCreate }
     const award = aiPoints.records.first(came)
     if (award)
-      receipts.note(receipt, { friendPoints: award.amount })
+      receipts.updateQuietly(receipt, { friendPoints: award.amount })
   }
 }

@@ -4,5 +4,5 @@ import type { Step } from '.'
 export const change: Step = ({ resumes: { items } }) => {
   items.find({ section: 'education', ifNow: 1 })
     .filter(({ endTime }) => endTime)
-    .forEach(school => items.note(school, { ifNow: 0 }))
+    .forEach(school => items.updateQuietly(school, { ifNow: 0 }))
 }

@@ -4,5 +4,5 @@ import type { Step } from '.'
 export const change: Step = ({ resumes: { items } }) => {
   items.find({ section: 'education' })
     .filter(({ my, rankingType = '' }) => my && rankingType === '')
-    .forEach(school => items.note(school, { rankingType: 1 }))
+    .forEach(school => items.updateQuietly(school, { rankingType: 1 }))
 }

@@ -7,6 +7,6 @@ export const change: Step = ({ store }) => {
     const camp = store.records('participation').first({ userId: article.userId, projectType: 2 }, { latestFirst: true })
     const order = camp && store.records('memberOrder').get(camp.sourceId)
     if (order)
-      articles.note(article, { linkApplyId: order.goodsId })
+      articles.updateQuietly(article, { linkApplyId: order.goodsId })
   }
 }

@@ -7,8 +7,8 @@ import { serviceCategories } from '@domain/tutors/services'
 export const change: Step = ({ tutorMarket, tutorWork }) => {
   for (const offer of tutorMarket.offers.find({ categoryId: 222, serviceFixedId: 0 })) {
     const serviceFixedId = kindOf(serviceCategories[222], offer.serviceName)
-    tutorMarket.offers.note(offer, { serviceFixedId })
+    tutorMarket.offers.updateQuietly(offer, { serviceFixedId })
     const begun = { serviceId: offer.id, tutorId: offer.tutorId, serviceStatus: unfinished, tutorSubmitCvId: 0 }
-    tutorWork.records.find(begun).forEach(item => tutorWork.records.note(item, { serviceFixedId }))
+    tutorWork.records.find(begun).forEach(item => tutorWork.records.updateQuietly(item, { serviceFixedId }))
   }
 }

@@ -5,6 +5,6 @@ export const change: Step = ({ store }) => {
   const questions = store.records('questionInfo')
   for (const question of questions.find({ projectType: [0, 1, 2] })) {
     const participation = store.records('participation').get(question.linkApplyId)
-    questions.note(question, { linkApplyId: participation?.classId ?? 0 })
+    questions.updateQuietly(question, { linkApplyId: participation?.classId ?? 0 })
   }
 }

@@ -13,13 +13,13 @@ export const fill: Step = ({ articles, profiles, readings, store, users }) => {
   })
   for (const profile of invented) {
     const introduction = profile.introduction.replace('（示例）', '')
-    profiles.records.note(profile, { introduction: introduction ? `示例 · ${introduction}` : '示例' })
+    profiles.records.updateQuietly(profile, { introduction: introduction ? `示例 · ${introduction}` : '示例' })
   }
 
   const authors = new Set(invented.map(({ userId }) => userId))
   const { id: categoryId } = readings.category(testimonials)
   for (const article of readingsOf(entries.filter(entry => entry.categoryId === categoryId))) {
     if (authors.has(article.userId))
-      articles.records.note(article, { summary: `示例 · ${article.summary}` })
+      articles.records.updateQuietly(article, { summary: `示例 · ${article.summary}` })
   }
 }

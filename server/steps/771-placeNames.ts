@@ -27,10 +27,11 @@ export const change: Step = ({ profiles, store }) => {
   for (const old of Object.keys(names)) {
     const place = new Containing(old)
     for (const field of ['nowCityName', 'targetCityName', 'hometown'] as const)
-      basics.find({ [field]: place }).forEach(basic => basics.note(basic, { [field]: renamed(basic[field]) }))
-    items.find({ city: place }).forEach(item => items.note(item, { city: renamed(item.city) }))
+      basics.find({ [field]: place }).forEach(basic => basics.updateQuietly(basic, { [field]: renamed(basic[field]) }))
+    items.find({ city: place }).forEach(item => items.updateQuietly(item, { city: renamed(item.city) }))
     wishes.find({ preferenceCity: place }).forEach(wish =>
-      wishes.note(wish, { preferenceCity: renamed(wish.preferenceCity) }))
-    people.find({ nowCityName: place }).forEach(one => people.note(one, { nowCityName: renamed(one.nowCityName) }))
+      wishes.updateQuietly(wish, { preferenceCity: renamed(wish.preferenceCity) }))
+    people.find({ nowCityName: place })
+      .forEach(one => people.updateQuietly(one, { nowCityName: renamed(one.nowCityName) }))
   }
 }

@@ -36,7 +36,7 @@ export const change: Step = ({ store }) => {
       part('到时候回头看', check),
     ].filter(({ text, items }) => text || items.length)
     const nameless = advice.filter(({ name }) => !name).map(({ text }) => text)
-    reports.note(report, {
+    reports.updateQuietly(report, {
       written: {
         scores,
         content: {

@@ -9,6 +9,6 @@ export const change: Step = ({ published: { offered }, resumes }) => {
     const { info: [info], ...shown } = shownResume({ ...offer.sample, info: [offer.sample!.info] } as unknown as Resume)
     const resume = resumes.records.get(offer.resumeId)
     const { title } = resume ? publishedSample(resumes.whole(resume), resumes.basic(resume.id), offer) : offer.sample!
-    offered.note(offer, { sample: { ...shown, title, info } as unknown as Sample })
+    offered.updateQuietly(offer, { sample: { ...shown, title, info } as unknown as Sample })
   }
 }

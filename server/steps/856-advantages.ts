@@ -1,5 +1,5 @@
 import type { Step } from '.'
-import { ownSummary } from '@domain/resumes/advantage'
+import { ownSummary } from '@domain/resumes/strengths'
 import { escapeHtml, isEmptyHtml, plainLines } from '@domain/richText'
 
 const sentence = /(?:[^\n。！？；!?;.]|\.(?!\s|$))+[。！？；!?;.]*/g
@@ -26,7 +26,7 @@ export const change: Step = ({ resumes, users }) => {
     const before = plainLines(user.personalAdvantage)
     const told = before.replace(sentence, words => isSaid(words) ? '' : words)
     if (told !== before)
-      users.records.note(user, { personalAdvantage: escapeHtml(told.split('\n').filter(line => /\p{L}/u.test(line)).join('\n').trim()) })
+      users.records.updateQuietly(user, { personalAdvantage: escapeHtml(told.split('\n').filter(line => /\p{L}/u.test(line)).join('\n').trim()) })
     const isTold = saidIn(told)
     for (const item of resumes.items.find({ resumeId: resume.id, section: 'personal', delFlag: 1 })) {
       const { description = '' } = item
@@ -34,7 +34,7 @@ export const change: Step = ({ resumes, users }) => {
         .replace(/<(li|p)\b[^<>]*>.*?<\/\1>|^[^<]+$/gs, (block: string) => isTold(plainLines(block)) ? '' : block)
         .replace(/<(ul|ol)\b[^<>]*><\/\1>/g, '')
       if (left !== description)
-        resumes.items.note(item, { description: isEmptyHtml(left) ? '' : left })
+        resumes.items.updateQuietly(item, { description: isEmptyHtml(left) ? '' : left })
     }
   }
 }

@@ -4,6 +4,6 @@ import type { Step } from '.'
 export const change: Step = ({ posts, questions }) => {
   for (const { id, userId } of questions.records.find({ ifAnonymous: true })) {
     const own = [{ kind: 'question', linkId: id }, { questionId: id, userId }] as const
-    own.flatMap(where => posts.records.find(where)).forEach(post => posts.records.note(post, { userId: 0 }))
+    own.flatMap(where => posts.records.find(where)).forEach(post => posts.records.updateQuietly(post, { userId: 0 }))
   }
 }

@@ -9,6 +9,6 @@ export const change: Step = ({ published: { offered }, resumes }) => {
     const tags = resume
       ? publishedSample(resumes.whole(resume), resumes.basic(resume.id), offer, sample.tags).tags
       : sample.tags
-    offered.note(offer, { sample: { ...sample, tags } })
+    offered.updateQuietly(offer, { sample: { ...sample, tags } })
   }
 }

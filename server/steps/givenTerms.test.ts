@@ -46,7 +46,7 @@ it('a membership whose AI points had all come with its payment brings the next o
   buy()
   const on = (day: string) => {
     now = new Date(`${day} 10:00:00`)
-    deadlines.pass()
+    deadlines.runDue()
     return [buyer, friend].map(user => aiPoints.balance(user))
   }
   expect(['2026-07-11', '2026-10-09', '2026-10-11', '2027-01-11'].map(on)).toEqual([[30, 10], [30, 30], [40, 40], [60, 70]])

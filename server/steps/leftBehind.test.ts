@@ -19,7 +19,7 @@ it('what was left behind by whoever has closed their account goes, and nothing o
     store.records('message').update(application.id, { journey: 'sent' })
     const { id: sampleId } = published.offered.insert({ userId: user.id, status: 'published', sample: {} } as any)
     const picture = templatePicture(publishedFrom + sampleId)
-    await files.made(picture, async () => Buffer.from('a face'))
+    await files.generateOnce(picture, async () => Buffer.from('a face'))
     const isLeft = () => [
       ...[application, handedIn].map(({ id }) => !!outbox.get(id)),
       ...[application.url, picture].map(url => existsSync(files.path({ url }))),

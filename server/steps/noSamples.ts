@@ -1,5 +1,5 @@
 import type { Services } from '../services'
-import { marked } from '@domain/marked'
+import { parseOutline } from '@domain/outline'
 import certificates from './texts/certificates.md?raw'
 import { gifts } from './texts/gifts'
 import schools from './texts/schools.md?raw'
@@ -24,9 +24,9 @@ export function letSamplesGo(services: Services) {
     const shops = gifts.flatMap(({ companyName = [] }) => companyName)
     packs.find({ companyName: shops })
       .forEach(({ id, exchangeNum: stock }) => stock ? packs.update(id, { stock }) : packs.remove({ id }))
-    store.records('certificate').remove({ certId: marked(certificates, '*').map(({ fields }) => fields[0]) })
+    store.records('certificate').remove({ certId: parseOutline(certificates, '*').map(({ fields }) => fields[0]) })
 
-    const samples = marked(schools, '#').map(({ fields }) => fields)
+    const samples = parseOutline(schools, '#').map(({ fields }) => fields)
     const schoolId = store.records('partnerSchool').find({ schoolName: samples.map(([name]) => name) }).map(({ id }) => id)
     for (const kind of ['schoolStudent', 'schoolMembership', 'schoolRight', 'personalityHomework'] as const)
       store.records(kind).remove({ schoolId })

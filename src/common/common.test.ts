@@ -1,7 +1,7 @@
 import { addMonths, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { lastDay } from '@domain/projects/applications'
 import { talkTime, timeLeft } from '@domain/tutors/items'
-import { isEmail, isMobile, keepDecimal, keepTwoDecimal, password } from '@domain/validators'
+import { isEmail, isMobile, isValidPassword, keepDecimal, keepTwoDecimal } from '@domain/validators'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { dateUtil } from './dateUtil'
 import { timeFront, timeFrontInvitedAnswer, viewsNumToShort } from './filters'
@@ -32,7 +32,7 @@ it('unanswered questions show a date after three days, and large counts are abbr
 
 it('validates phone numbers, passwords and email addresses, and rounds numbers', () => {
   expect(['13800000000', '1380000000', '+8613800000000', ' 13800000000'].map(isMobile)).toEqual([true, false, false, false])
-  expect(['a12345', '123456', 'abcdef', '!#$%^&', 'abc 12', 'abc@12', 'abc_12', 'a1'.repeat(10), `${'a1'.repeat(10)}b`].map(password))
+  expect(['a12345', '123456', 'abcdef', '!#$%^&', 'abc 12', 'abc@12', 'abc_12', 'a1'.repeat(10), `${'a1'.repeat(10)}b`].map(isValidPassword))
     .toEqual([true, false, false, false, false, false, false, true, false])
   expect(['li-hua+cv@mail.example.museum', 'a@b', 'a b@c.cn', '.a@c.cn', ''].map(isEmail)).toEqual([true, false, false, false, false])
   expect([2.5, -2.5, 'x'].map(keepDecimal)).toEqual([3, -2, 0])

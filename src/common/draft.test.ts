@@ -4,12 +4,12 @@ import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { ask, dialogs, message, resetDialogs } from '@/platform/dialogs'
-import { ConnectionFault, Refused } from '@/platform/faults'
+import { ConnectionError, Refused } from '@/platform/errors'
 import { closeAndBack, openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
-import { online } from '../../tests/onlineResume'
-import { forgetArrived, useDraft } from './draft'
+import { withOnlineResume } from '../../tests/onlineResume'
+import { forgetIfSaved, useDraft } from './draft'
 import { loadForEditing } from './loadForEditing'
 import { forgetUser } from './login'
 import { afterLogin } from './people/afterLogin'
@@ -138,7 +138,7 @@ const forms: Record<string, Form> = {
   'a promoter': {
     path: '/pages/kol/apply',
     record: ['kolApply', 'wechat'],
-    given: ({ promoters }, userId) => promoters.tell({ id: userId }, { name: '小红', phone: '13800000000', wechat: 'hong', title: '' }),
+    given: ({ promoters }, userId) => promoters.saveDetails({ id: userId }, { name: '小红', phone: '13800000000', wechat: 'hong', title: '' }),
     changeElsewhere: ({ promoters }) => promoters.records.update(1, { phone: '13900000000' }),
     input: ['微信号', 'hong_88'],
     button: '下一步',
@@ -149,7 +149,7 @@ const forms: Record<string, Form> = {
     path: '/pages/kol/apply?step=2',
     record: ['kolApply', 'platformZhihu'],
     given: ({ promoters }, userId) => {
-      promoters.tell({ id: userId }, { name: '小红', phone: '13800000000', wechat: 'hong', title: '' })
+      promoters.saveDetails({ id: userId }, { name: '小红', phone: '13800000000', wechat: 'hong', title: '' })
       promoters.records.update(1, { platformZhihu: '小红' })
     },
     changeElsewhere: ({ promoters }) => promoters.records.update(1, { platformDouyin: '小红的一天' }),
@@ -164,7 +164,7 @@ const forms: Record<string, Form> = {
     given: (services, userId) => {
       const { ambassadors, users } = services
       const user = users.get(userId)!
-      online()(services, user)
+      withOnlineResume()(services, user)
       const application = { name: '小红', school: '武汉大学', wechatId: 'hong', selectDirection: 1, resumeId: 1 }
       const { id } = ambassadors.apply(user, { ...application, question1: '修自行车', question2: '怎样写第一句', question3: '三小时', advice: '字小' })
       ambassadors.refuse(id, '写得太少')
@@ -227,7 +227,7 @@ it('a restored draft doesn\'t overwrite newer values without asking', async () =
 it('a new record that was cleared after a failed save isn\'t restored the next time', async () => {
   const { form, save } = effectScope().run(() => useDraft('note', { text: '' }))!
   form.value.text = 'new'
-  await expect(save(() => Promise.reject(new ConnectionFault('lost')))).rejects.toThrow('lost')
+  await expect(save(() => Promise.reject(new ConnectionError('lost')))).rejects.toThrow('lost')
   form.value.text = ''
   expect(storage.get('draft.note')).toBe('')
 })
@@ -236,8 +236,8 @@ it('the draft of a record that is in the list already isn\'t restored, even if i
   const { form, save } = effectScope().run(() => useDraft('note', { text: '' }, { whole: true }))!
   form.value.text = 'new'
   const saving = save(async () => {
-    forgetArrived('note', [{ text: 'new' }])
-    throw new ConnectionFault('lost')
+    forgetIfSaved('note', [{ text: 'new' }])
+    throw new ConnectionError('lost')
   })
   await expect(saving).rejects.toThrow('lost')
   expect(storage.get('draft.note')).toBe('')

@@ -1,7 +1,7 @@
-import type { Versions } from '@domain/versions'
+import type { FieldVersions } from '@domain/fieldVersions'
 import { computed, effectScope, onScopeDispose, ref, watch } from 'vue'
 import { toast } from '@/platform/dialogs'
-import { Cancelled, ConnectionFault, Refused, reportError } from '@/platform/faults'
+import { Cancelled, ConnectionError, Refused, reportError } from '@/platform/errors'
 import { storage } from '@/platform/storage'
 import {
   afterChoice,
@@ -27,7 +27,7 @@ import { forgetUnanswered } from './sendOnce'
 // other until the server has the latest. `draftFields` compares it with the record. `draftStorage` ensures that only
 // its author gets it back.
 
-export type Send<T, Result> = (form: T, changes: Partial<T> & { typedOver?: Versions }) => Promise<Result>
+export type Send<T, Result> = (form: T, changes: Partial<T> & { typedOver?: FieldVersions }) => Promise<Result>
 
 interface Options {
   /** Store all fields on the device, not only those that were changed. */
@@ -173,7 +173,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, silent, see
       }))
     }
     catch (error) {
-      if (!(error instanceof ConnectionFault))
+      if (!(error instanceof ConnectionError))
         fields.value.unconfirmed = []
       if (!isOutdated(error) || !Object.keys(typedOver ?? {}).length)
         throw error
@@ -227,7 +227,7 @@ export function forgetDraft(name: string) {
  * Removes the draft of a new record that is in the list of `existing` ones already: it was saved, but the response got
  * lost. The next new record then starts with an empty form.
  */
-export function forgetArrived(name: string, existing: object[]) {
+export function forgetIfSaved(name: string, existing: object[]) {
   const draft = storage.get(`draft.${name}`) || {}
   const typed = Object.entries(draft)
   const isSaved = (record: object) => typed.every(([field, value]) => isEqual(record[field as keyof object], value))

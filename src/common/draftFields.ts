@@ -1,4 +1,4 @@
-import type { Versions } from '@domain/versions'
+import type { FieldVersions } from '@domain/fieldVersions'
 import { isChangedElsewhere, withSentValues, withServerValues } from './editConflicts'
 
 type Values = Record<string, any>
@@ -9,7 +9,7 @@ export interface DraftFields {
   /** The record as last known, with suggestions in its empty fields. */
   record: Values
   /** By field, the server values that the user has seen or sent. Any other value was saved elsewhere. */
-  versions: Versions
+  versions: FieldVersions
   /** The user's input for fields that were changed elsewhere, until the user has chosen which value to keep. */
   conflicts: Values
   /** Fields with suggestions that aren't saved yet. */
@@ -39,7 +39,7 @@ export const changesToStore = (fields: DraftFields) =>
 /**
  * Starts with the record as far as it is `known`, and the draft `stored` on the device, in which `typed` was edited.
  */
-export function initialFields(known: Values, stored: Values, typed: string[], versions: Versions): DraftFields {
+export function initialFields(known: Values, stored: Values, typed: string[], versions: FieldVersions): DraftFields {
   const form = { ...deepCopy(known), ...deepCopy(stored) }
   const record = { ...deepCopy(known), ...pick(stored, field => !typed.includes(field)) }
   const cleared = typed.filter(field => field in stored && isEqual(form[field], record[field]))

@@ -1,6 +1,6 @@
-import type { Versions } from '@domain/versions'
+import type { FieldVersions } from '@domain/fieldVersions'
 import { watch } from 'vue'
-import { Cancelled, Refused } from '@/platform/faults'
+import { Cancelled, Refused } from '@/platform/errors'
 import { storage } from '@/platform/storage'
 import { deepCopy, isEqual } from './draftFields'
 import { withTimeout } from './loadForEditing'
@@ -12,7 +12,7 @@ declare module '@/platform/storage' {
   interface Keys {
     [draft: `draft.${string}`]: object
     /** Which fields of a draft the user has edited, and the server values that were known then. */
-    [origin: `draft.origin.${string}`]: { typed: string[], versions: Versions }
+    [origin: `draft.origin.${string}`]: { typed: string[], versions: FieldVersions }
   }
 }
 
@@ -47,7 +47,7 @@ export function draftStorage(name: string, isShown: () => boolean) {
   return {
     stored,
     ...origin,
-    store(typed: object, others: object, versions: Versions) {
+    store(typed: object, others: object, versions: FieldVersions) {
       const draft = Object.keys(typed).length ? { ...deepCopy(others), ...typed } : ''
       const current = storage.get(key)
       const isNewerElsewhere = current && !isEqual(current, lastStored) && (!draft || isEqual(draft, lastStored))

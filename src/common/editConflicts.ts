@@ -1,16 +1,16 @@
-import type { Versions } from '@domain/versions'
-import { versionOf, wordsOf } from '@domain/versions'
+import type { FieldVersions } from '@domain/fieldVersions'
+import { versionOf, visibleContent } from '@domain/fieldVersions'
 import { ask, message } from '@/platform/dialogs'
 
 /** Records that the server now has these values. Values sent after them stay listed, because they may still arrive. */
-export const withServerValues = (versions: Versions, fields: object): Versions =>
+export const withServerValues = (versions: FieldVersions, fields: object): FieldVersions =>
   ({ ...versions, ...Object.fromEntries(Object.entries(fields).map(([field, value]) => {
     const [version, known] = [versionOf(value), versions[field] ?? []]
     return [field, known.includes(version) ? known.slice(known.indexOf(version)) : [version]]
   })) })
 
 /** Records that these values are being sent. If the response gets lost, the server may have them or the old ones. */
-export const withSentValues = (versions: Versions, fields: Record<string, unknown>): Versions =>
+export const withSentValues = (versions: FieldVersions, fields: Record<string, unknown>): FieldVersions =>
   Object.fromEntries(Object.entries(versions).map(([field, known]) =>
     [field, field in fields ? [...new Set([...known, versionOf(fields[field])])] : known]))
 
@@ -26,7 +26,7 @@ const hideFileNames = (text: string) => text.replace(/[\w-]{16,}\.(?:png|jpe?g|g
  */
 function difference(value: unknown, other: unknown) {
   const [text, otherText] = [value, other]
-    .map(one => typeof [one].flat()[0] === 'string' ? hideFileNames(wordsOf(String(one))) : '')
+    .map(one => typeof [one].flat()[0] === 'string' ? hideFileNames(visibleContent(String(one))) : '')
   if (text === otherText || !/\p{L}|\d{7}|\d{4}-\d/u.test(`${text} ${otherText}`))
     return
   const index = [...text].findIndex((letter, index) => letter !== otherText[index])

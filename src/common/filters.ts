@@ -1,4 +1,4 @@
-import { dotted, formatDate, parseLongDate, present, twoDigits, zoneNote } from '@domain/dates'
+import { currentTime, dotted, formatDate, parseLongDate, twoDigits, zoneNote } from '@domain/dates'
 
 export { dotted, zoneNote }
 
@@ -11,7 +11,7 @@ function relativeTime(maxDays: number) {
     if (!text)
       return text
     const time = parseLongDate(text)
-    const now = present()
+    const now = currentTime()
     const age = now.getTime() - time
     // Tolerates a phone whose clock is up to a minute slow.
     if (age <= -minute)

@@ -1,12 +1,12 @@
 import type { Query } from '@/platform/address'
 import { address } from '@/platform/address'
 import { ask } from '@/platform/dialogs'
-import { fetchOrFail } from '@/platform/faults'
+import { fetchOrFail } from '@/platform/errors'
 import { launch } from '@/platform/launch'
 import { openPage, usePage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { API_GET_USER_INFO, host } from './config'
-import { membersOnly } from './login'
+import { requireLogin } from './login'
 import { joinUrl } from './service'
 
 // Support for running inside a host app: chat apps show pages of this app in a web view, often within a mini program
@@ -22,7 +22,7 @@ async function accountOf(token: string): Promise<string | undefined> {
  * Whether a link may sign the user in to this account, or to a new one if it names none. Asks the user if they would
  * leave their own account: otherwise an attacker could get them to enter data into the attacker's account.
  */
-export async function maySwitch(account = '') {
+export async function maySwitchAccount(account = '') {
   const currentToken = storage.get('token')
   const ownAccount = currentToken && await accountOf(currentToken)
   return !ownAccount || ownAccount === account
@@ -39,7 +39,7 @@ export const takeHostLogin = () => takingLogin ??= takeLogin().finally(() => tak
 async function takeLogin() {
   const { token } = launch
   const account = token && token !== storage.get('token') ? await accountOf(token) : undefined
-  const isAccepted = !!account && await maySwitch(account)
+  const isAccepted = !!account && await maySwitchAccount(account)
   // Only now: if `accountOf` has failed without a connection, the token is needed again when the page reloads.
   launch.token = ''
   if (isAccepted)
@@ -47,9 +47,9 @@ async function takeLogin() {
 }
 
 /** Like `membersOnly`, for pages that a host app may open with a login. */
-export async function hostMembersOnly(page = usePage()) {
+export async function requireHostLogin(page = usePage()) {
   await takeHostLogin()
-  await membersOnly(page)
+  await requireLogin(page)
 }
 
 interface Bridge {
@@ -70,7 +70,7 @@ const bridges: [name: RegExp, bridge: (globals: any) => Bridge | undefined | Pro
 
 let lastNavigation = 0
 /** Navigates between the host's own pages, at most once a second. Returns false if there is no host app. */
-export async function moveHost(method: keyof Bridge, url: string) {
+export async function navigateHost(method: keyof Bridge, url: string) {
   const bridge = await bridges.find(([name]) => name.test(navigator.userAgent))?.[1](globalThis)
   if (bridge && Date.now() - lastNavigation > 1000) {
     lastNavigation = Date.now()
@@ -93,9 +93,9 @@ const folders = [
  */
 export function tryOpenInHost(path: string, query?: Query) {
   const [ours, theirs] = folders.find(([ours]) => path.startsWith(ours))!
-  return moveHost('navigateTo', decodeURIComponent(address(path.replace(ours, theirs), query)))
+  return navigateHost('navigateTo', decodeURIComponent(address(path.replace(ours, theirs), query)))
 }
 
 /** Opens the mini program's own version of a page, or ours if there is no host app. */
-export const openInHost = async (path: string, query?: Query): Promise<unknown> =>
+export const openInMiniProgramOrHere = async (path: string, query?: Query): Promise<unknown> =>
   await tryOpenInHost(path, query) || openPage(path, query)

@@ -1,9 +1,9 @@
-import { marked } from '@domain/marked'
+import { parseOutline } from '@domain/outline'
 import texts from './landing.md?raw'
 
-const pages = marked(texts, '#', '+ > * ? = !')
+const pages = parseOutline(texts, '#', '+ > * ? = !')
 /** The same file, parsed so that the details (>) belong to their argument (+). */
-const pagesWithDetails = marked(texts, '# +', '>')
+const pagesWithDetails = parseOutline(texts, '# +', '>')
 
 /** The icon of each landing page. */
 export const landingIcons: Record<string, string | undefined> = {

@@ -1,11 +1,11 @@
 import { dialogs } from '@/platform/dialogs'
-import { ConnectionFault } from '@/platform/faults'
+import { ConnectionError } from '@/platform/errors'
 
 /** Throws after ten seconds. An open question restarts them, because the user may take any time to answer. */
 async function timeout(): Promise<never> {
   for (let seconds = 0; seconds < 10; seconds = dialogs.questions.length ? 0 : seconds + 1)
     await new Promise(later => setTimeout(later, 1000))
-  throw new ConnectionFault('nothing has come for ten seconds')
+  throw new ConnectionError('nothing has come for ten seconds')
 }
 /** Treats a request without a response after ten seconds as a lost connection, so that no button blocks for longer. */
 export const withTimeout = <Result>(promise: Promise<Result>) => Promise.race([promise, timeout()])

@@ -3,7 +3,7 @@ import type { OpenPage } from '@/platform/stack'
 import { isMobile } from '@domain/validators'
 import { nextTick, onMounted, watch } from 'vue'
 import { address, addressOf, resolveAddress } from '@/platform/address'
-import { tell } from '@/platform/dialogs'
+import { showAlert } from '@/platform/dialogs'
 import { goBack, openPage, reloadAllPages, restartAt, usePage } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
 import { stack, top } from '@/platform/stack'
@@ -82,7 +82,7 @@ export async function toLogin(page = usePage(), backUrl = addressOf(page)) {
  *
  *     const follow = forMembers(`follow ${userId}`, () => http.post('app/…/addFollow', { userId }))
  */
-export function forMembers<Args extends any[]>(
+export function withLogin<Args extends any[]>(
   name: string,
   action: (...args: Args) => unknown,
   isDone: () => unknown = () => false,
@@ -111,7 +111,7 @@ export function forMembers<Args extends any[]>(
 }
 
 /** Opens a page that needs a login. A guest signs in first, and then gets to that page. */
-export function openAsMember(target: string, query?: Query) {
+export function openWithLogin(target: string, query?: Query) {
   if (isLoggedIn())
     return openPage(target, query)
   const { route, query: fields } = resolveAddress(target, query)
@@ -125,7 +125,7 @@ let pageAfterDeclining: OpenPage | undefined
  * For pages that need a login: opens the sign-in page, and goes back if the user doesn't sign in. If the page below
  * needs a login as well, it is closed without asking again.
  */
-export async function membersOnly(page = usePage()) {
+export async function requireLogin(page = usePage()) {
   if (isLoggedIn())
     return
   if (page === pageAfterDeclining)
@@ -191,6 +191,6 @@ export function reloadOnAccountChange() {
       return
     void reloadAllPages()
     if (account && touched)
-      void tell('现在登录的是另一个账号，页面已重新打开')
+      void showAlert('现在登录的是另一个账号，页面已重新打开')
   })
 }

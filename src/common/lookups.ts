@@ -1,6 +1,6 @@
 import type { Choice, Lookup, Suggestion } from './choices'
 import { httpNoToken } from './service'
-import { library } from './subjects'
+import { subjectApi } from './subjects'
 
 const keyword = (text: string) => ({ keyword: text })
 
@@ -15,7 +15,7 @@ export const lookups = {
   schoolsInEnglish: async text => (await httpNoToken.get('common/schoolinfo/getEnSchoolListByKeyword/:text', { text })).schoolInfoEntityList,
   majors: async text => (await httpNoToken.get('common/professionalinfo/getProfessionalListByKeyword/:text', { text })).list,
   /** Majors that have a test. Also finds them by colloquial names. */
-  majorsToTest: library[1].lookup,
+  majorsToTest: subjectApi[1].lookup,
   cities: async text => (await httpNoToken.get('common/city/getCityChByCityName/:text', { text })).city,
   citiesInEnglish: async text => (await httpNoToken.get('common/city/getCityEnByCityName/:text', { text })).city,
   jobs: async text => (await httpNoToken.get('common/jobthree/getJobThreeChByKeyword', keyword(text))).list,

@@ -1,5 +1,5 @@
 import { onUnmounted, ref } from 'vue'
-import { ConnectionFault, reportError } from '@/platform/faults'
+import { ConnectionError, reportError } from '@/platform/errors'
 import { onHide, onShow } from '@/platform/pages'
 
 /** Calls `isReady` repeatedly until it returns true, while the page is visible. Continues after connection errors. */
@@ -17,7 +17,7 @@ export function usePolling(isReady: () => Promise<boolean>, ms = 3000) {
       waiting.value = !await isReady()
     }
     catch (error) {
-      if (!(error instanceof ConnectionFault)) {
+      if (!(error instanceof ConnectionError)) {
         waiting.value = false
         reportError(error)
       }

@@ -1,7 +1,7 @@
 import type { OpenPage } from '@/platform/stack'
 import { until } from '@vueuse/core'
 import { ask } from '@/platform/dialogs'
-import { reportError } from '@/platform/faults'
+import { reportError } from '@/platform/errors'
 import { onBack, usePage } from '@/platform/pages'
 import { stack, top } from '@/platform/stack'
 import { OtherAccount } from './draftStorage'

@@ -1,6 +1,6 @@
-import { trace } from '@domain/versions'
+import { hashOf } from '@domain/fieldVersions'
 import { message } from '@/platform/dialogs'
-import { Cancelled, ConnectionFault, Refused } from '@/platform/faults'
+import { Cancelled, ConnectionError, Refused } from '@/platform/errors'
 import { storage } from '@/platform/storage'
 
 /** An id created on the device, by which the server recognises repeated requests and doesn't e.g. charge twice. */
@@ -49,7 +49,7 @@ export async function withRetry<Result>(send: () => Promise<Result>) {
     return await send()
   }
   catch (error) {
-    const hasResponse = error instanceof Cancelled || error instanceof Refused || (error as ConnectionFault).status
+    const hasResponse = error instanceof Cancelled || error instanceof Refused || (error as ConnectionError).status
     if (hasResponse || !navigator.onLine)
       throw error
     await new Promise(later => setTimeout(later, 300))
@@ -70,7 +70,7 @@ export async function sendOnce<Result>(
   send: (key: string) => Promise<Result>,
 ): Promise<Result> {
   const action = actionOf(address)
-  const hash = (key: string) => trace(`${key} ${address} ${content}`)
+  const hash = (key: string) => hashOf(`${key} ${address} ${content}`)
   const last = unanswered()[action]
   const key = last && last.said === hash(last.key) ? last.key : newId()
   const request = { said: hash(key), key, at: Date.now() }
@@ -86,7 +86,7 @@ export async function sendOnce<Result>(
   }
   catch (error) {
     lastFailed = action
-    setUnanswered(action, error instanceof ConnectionFault ? request : undefined)
+    setUnanswered(action, error instanceof ConnectionError ? request : undefined)
     throw error
   }
 }

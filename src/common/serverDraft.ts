@@ -2,7 +2,7 @@ import type { Send } from './draft'
 import { useEventListener, useTimeoutFn, watchDebounced } from '@vueuse/core'
 import { ref, watch } from 'vue'
 import { choose } from '@/platform/dialogs'
-import { Cancelled, ConnectionFault, Refused, reportError } from '@/platform/faults'
+import { Cancelled, ConnectionError, Refused, reportError } from '@/platform/errors'
 import { onBack, onHide, usePage } from '@/platform/pages'
 import { stack } from '@/platform/stack'
 import { isOutdated, useDraft } from './draft'
@@ -88,7 +88,7 @@ export function useServerDraft<T extends { id: number }>(
   /** Without a connection no error is reported: the footer shows the state, and the draft is saved once online. */
   const saveNow = () =>
     // Without a login the request would open the sign-in page.
-    isLoggedIn() && void save().catch(error => error instanceof ConnectionFault || reportError(error))
+    isLoggedIn() && void save().catch(error => error instanceof ConnectionError || reportError(error))
   const autosave = useTimeoutFn(saveNow, 2000, { immediate: false })
   watchDebounced(state, () => state.value === 'saved' && (state.value = 'still'), { debounce: 2000 })
   // A response may still arrive after the timeout.

@@ -1,11 +1,11 @@
-import type { Given, Path, Sent } from '@domain/calls'
+import type { CallParams, CallReply, Path } from '@domain/calls'
 import type { Query } from '@/platform/address'
 import { setClock } from '@domain/dates'
-import { largestFile, tooLarge } from '@domain/uploads'
+import { fileTooLarge, largestFile } from '@domain/uploads'
 import { computed, ref } from 'vue'
 import { queryToStrings } from '@/platform/address'
-import { Cancelled, ConnectionFault, Refused } from '@/platform/faults'
-import { currentPage, renewPage } from '@/platform/pages'
+import { Cancelled, ConnectionError, Refused } from '@/platform/errors'
+import { currentPage, reloadPage } from '@/platform/pages'
 import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { checkBuild } from '@/platform/upgrades'
@@ -59,7 +59,7 @@ function requestLogin(loading: boolean, expired = !!storage.get('pagesOf')): nev
         return
       if (!signedIn)
         stashAfterLoginEnded()
-      void renewPage(page)
+      void reloadPage(page)
     })
   }
   throw new Cancelled('token 不存在', loading ? page : undefined)
@@ -69,7 +69,8 @@ function requestLogin(loading: boolean, expired = !!storage.get('pagesOf')): nev
 const topmost = () => [...top.value?.covers ?? []].at(-1) ?? top.value
 
 /** The `fields` parameter of a call. Optional if the call requires none. */
-export type Fields<P extends Path> = Record<never, never> extends Sent<P> ? [fields?: Sent<P>] : [fields: Sent<P>]
+export type Fields<P extends Path>
+  = Record<never, never> extends CallParams<P> ? [fields?: CallParams<P>] : [fields: CallParams<P>]
 
 interface RequestOptions {
   query?: Query
@@ -111,7 +112,7 @@ function client({ withToken }: { withToken: boolean }) {
       if (Date.now() < sentAt + 10_000)
         setClock(response.headers.get('date'))
       if (response.status !== 200)
-        throw new ConnectionFault(`${method} ${path} answered ${response.status}`, response.status, response.status === 404)
+        throw new ConnectionError(`${method} ${path} answered ${response.status}`, response.status, response.status === 404)
       return response.json()
     }
     runningRequests.value++
@@ -133,7 +134,7 @@ function client({ withToken }: { withToken: boolean }) {
     catch (error) {
       if (error instanceof Cancelled || error instanceof Refused)
         throw error
-      const fault = error instanceof ConnectionFault ? error : new ConnectionFault(`${method} ${path} got no answer: ${error}`)
+      const fault = error instanceof ConnectionError ? error : new ConnectionError(`${method} ${path} got no answer: ${error}`)
       if (page && loading && !fault.quiet)
         page.missing.add(address)
       throw fault
@@ -173,7 +174,7 @@ function client({ withToken }: { withToken: boolean }) {
 
   /** `domain/calls` declares the fields and responses of all paths. Every method throws `Refused` on a refusal. */
   return {
-    async get<P extends Path<'get'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> {
+    async get<P extends Path<'get'>>(path: P, ...[fields]: Fields<P>): Promise<CallReply<P>> {
       const { address, rest } = fillPath(path, fields ?? {})
       return send('GET', address, { query: rest as Query })
     },
@@ -183,27 +184,27 @@ function client({ withToken }: { withToken: boolean }) {
       send('GET', address, { query: rest as Query, inBackground: true }).catch(() => {})
     },
     /** For `get` calls that change something, such as deletions. */
-    change: <P extends Path<'get'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> =>
+    change: <P extends Path<'get'>>(path: P, ...[fields]: Fields<P>): Promise<CallReply<P>> =>
       sendChange('GET', path, fields ?? {}),
     /**
      * For files that the server generates and counts, e.g. against a limit. If `download` fails, the next try has the
      * same idempotency key, and doesn't count as another file.
      */
-    make: <P extends Path<'get'>>(path: P, fields: Sent<P>, download: (made: Given<P>) => Promise<unknown>): Promise<Given<P>> =>
+    make: <P extends Path<'get'>>(path: P, fields: CallParams<P>, download: (made: CallReply<P>) => Promise<unknown>): Promise<CallReply<P>> =>
       sendChange('GET', path, fields, download),
-    post: <P extends Path<'post'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> =>
+    post: <P extends Path<'post'>>(path: P, ...[fields]: Fields<P>): Promise<CallReply<P>> =>
       sendChange('POST', path, fields ?? {}),
     /** For `post` calls that only read data. */
-    async load<P extends Path<'post'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> {
+    async load<P extends Path<'post'>>(path: P, ...[fields]: Fields<P>): Promise<CallReply<P>> {
       const { address, rest } = fillPath(path, fields ?? {})
       return send('POST', address, { body: JSON.stringify(rest), headers: json })
     },
-    put: <P extends Path<'put'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> =>
+    put: <P extends Path<'put'>>(path: P, ...[fields]: Fields<P>): Promise<CallReply<P>> =>
       sendChange('PUT', path, fields ?? {}),
-    async upload<P extends Path<'post'>>(path: P, file: Blob, { name = 'file', fields = {} as Record<string, string> } = {}): Promise<Given<P>> {
+    async upload<P extends Path<'post'>>(path: P, file: Blob, { name = 'file', fields = {} as Record<string, string> } = {}): Promise<CallReply<P>> {
       // The server would refuse it anyway.
       if (file.size > largestFile)
-        throw new Refused(tooLarge)
+        throw new Refused(fileTooLarge)
       const form = new FormData()
       const { address, rest } = fillPath(path, fields)
       Object.entries(rest).forEach(([key, value]) => form.append(key, value))
@@ -226,7 +227,7 @@ export const httpNoToken = client({ withToken: false })
  * Some content has two paths: one for guests, and one for users, which also says what they have liked or saved. Returns
  * the right one with its client: `const [client, path] = forEveryone(…)`.
  */
-export const forEveryone = <User extends Path, Guest extends Path>(userPath: User, guestPath: Guest) =>
+export const chooseByLogin = <User extends Path, Guest extends Path>(userPath: User, guestPath: Guest) =>
   isLoggedIn() ? ([http, userPath] as const) : ([httpNoToken, guestPath] as const)
 
 /**

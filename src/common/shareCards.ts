@@ -1,6 +1,6 @@
-import type { Shared } from '@/platform/device'
+import type { ShareContent } from '@/platform/device'
 import type { OpenPage } from '@/platform/stack'
-import { drawable } from '@domain/thumbnail'
+import { previewPicture } from '@domain/thumbnail'
 import { shallowRef, watch } from 'vue'
 import { address } from '@/platform/address'
 import { hostMenu } from '@/platform/device'
@@ -13,7 +13,7 @@ import { joinUrl } from './service'
 const request = async (path: string) => (await fetch(joinUrl(host, path))).json()
 
 /** The title, text and link by which a page is shared. By default it links to itself. */
-export const cardOf = ({ title, route, query, shared }: OpenPage): Shared => ({
+export const cardOf = ({ title, route, query, shared }: OpenPage): ShareContent => ({
   title: title || route.title || 'Velto简历',
   text: document.querySelector<HTMLMetaElement>('[name=description]')?.content ?? '',
   // These fields are personal: a phone number, a claimed coupon, and the access to a trial lesson.
@@ -45,8 +45,8 @@ export async function offerCards() {
   const succeeds = (call: (callbacks: Callbacks) => void) =>
     new Promise<boolean>(resolve => call({ success: () => resolve(true), fail: () => resolve(false) }))
 
-  async function setCard({ title, text: desc, line = title, url: link, picture }: Shared) {
-    const card = { link, imgUrl: drawable(picture || `${CDN_FILE_URL}icon-180.png`) }
+  async function setCard({ title, text: desc, line = title, url: link, picture }: ShareContent) {
+    const card = { link, imgUrl: previewPicture(picture || `${CDN_FILE_URL}icon-180.png`) }
     // The server creates the thumbnail on the first request. WeChat may not wait for that.
     void fetch(card.imgUrl).catch(() => {})
     const results = await Promise.all([
@@ -58,7 +58,7 @@ export async function offerCards() {
 
   let isCardSet = false
   /** Content that the user has chosen to share on this page. It replaces the page's own card until they leave. */
-  const chosen = shallowRef<Shared>()
+  const chosen = shallowRef<ShareContent>()
   watch(top, () => chosen.value = undefined, { flush: 'sync' })
   // Or until they open another tab of the page.
   watch(() => top.value?.shared?.url, url => url && (chosen.value = undefined))

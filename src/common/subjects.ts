@@ -41,7 +41,7 @@ const industryIcons: Record<string, string> = {
 }
 
 /** The requests of the encyclopedia, by kind: 1 majors, 2 industries, 3 jobs. */
-export const library: Record<SubjectKind, {
+export const subjectApi: Record<SubjectKind, {
   page: (id: string) => Promise<SubjectPage>
   lookup: Lookup
   /** The entries of the next level. `opened` is the path to it, empty for the first level. */

@@ -1,7 +1,7 @@
 import { useIntervalFn } from '@vueuse/core'
 import { computed, onUnmounted, ref, shallowRef } from 'vue'
 import { message } from '@/platform/dialogs'
-import { Cancelled, ConnectionFault } from '@/platform/faults'
+import { Cancelled, ConnectionError } from '@/platform/errors'
 import { onHide, onShow } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 
@@ -107,7 +107,7 @@ export function useAnswers(test: Test) {
       await send()
     }
     catch (error) {
-      if (!(error instanceof ConnectionFault))
+      if (!(error instanceof ConnectionError))
         throw error
       if (!isOffline)
         message('网络不给力，答案已存在本机，联网后回到这里就会保存', 'warn')

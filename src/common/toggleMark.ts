@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
 import { vibrate } from '@/platform/device'
-import { ConnectionFault } from '@/platform/faults'
+import { ConnectionError } from '@/platform/errors'
 
 /** For each mark, its state on the server after the last request. Requests wait for each other, to keep their order. */
 const serverStates = new WeakMap<object, Partial<Record<PropertyKey, Promise<boolean>>>>()
@@ -37,7 +37,7 @@ export async function toggleMark<T extends object>(
   catch (error) {
     if (isLast()) {
       show(await before)
-      if (error instanceof ConnectionFault && !navigator.onLine)
+      if (error instanceof ConnectionError && !navigator.onLine)
         addEventListener('online', () => !!marked.value[flag] !== on && toggleMark(marked, flag, count, send), { once: true })
     }
     throw error

@@ -1,6 +1,6 @@
-import { waitFor } from '@/platform/dialogs'
-import { leaveFor } from '@/platform/otherSites'
-import { forgetQuery, onAnswer, openPage, usePage } from '@/platform/pages'
+import { withSpinner } from '@/platform/dialogs'
+import { openExternalSite } from '@/platform/externalSites'
+import { forgetQuery, onPageResult, openPage, usePage } from '@/platform/pages'
 import { keepPerSession, storage } from '@/platform/storage'
 import { httpNoToken } from './service'
 
@@ -33,7 +33,7 @@ async function authorize(scope: Scope) {
   storage.set('wechatState', state)
   // WeChat requires this order.
   const fields = new URLSearchParams({ appid: appId, redirect_uri: location.href, response_type: 'code', scope, state })
-  await leaveFor(`${authorizePage}?${fields}#wechat_redirect`, { replace: true })
+  await openExternalSite(`${authorizePage}?${fields}#wechat_redirect`, { replace: true })
 }
 
 /**
@@ -48,6 +48,6 @@ export function useWechat(handleCode: (code: string) => unknown, scope: Scope = 
     forgetQuery('code', 'state')
     answers.set(simulatedWechat, [code, {}])
   }
-  onAnswer(simulatedWechat, (code: string) => waitFor('请稍候', async () => handleCode(code)))
+  onPageResult(simulatedWechat, (code: string) => withSpinner('请稍候', async () => handleCode(code)))
   return () => authorize(scope)
 }

@@ -1,6 +1,6 @@
-import { drawable } from '@domain/thumbnail'
+import { previewPicture } from '@domain/thumbnail'
 import { ask, showMenuHint, toast } from './dialogs'
-import { Cancelled } from './faults'
+import { Cancelled } from './errors'
 
 /** Linux desktops may lack Chinese fonts. All other systems have them. */
 export const hasChineseFonts = !/Linux(?!.*Android)/.test(navigator.userAgent)
@@ -85,7 +85,7 @@ export function isWebAddress(address: string) {
   }
 }
 
-export interface Shared {
+export interface ShareContent {
   title: string
   text: string
   url: string
@@ -97,7 +97,7 @@ export interface Shared {
 }
 
 /** Whether the app around this one, such as WeChat, can share this content by its own menu. Set by `shareCards`. */
-export const hostMenu = { offers: (_: Shared) => false }
+export const hostMenu = { offers: (_: ShareContent) => false }
 
 /** The web pages by which these platforms accept links. */
 const sharePages: Record<string, string | undefined> = {
@@ -109,7 +109,7 @@ const sharePages: Record<string, string | undefined> = {
  * Opens the device's share dialog. A browser without one opens the platform's web page for sharing, or copies the link.
  * Returns whether the content was shared.
  */
-export async function share(shared: Shared, platform = '') {
+export async function share(shared: ShareContent, platform = '') {
   const { title, text, url, picture = '', file } = shared
   if (hostMenu.offers(shared)) {
     await showMenuHint()
@@ -121,7 +121,7 @@ export async function share(shared: Shared, platform = '') {
     if (!page)
       return copyLink()
     // Posts on Weibo show the app's logo.
-    const pic = platform === '微博' ? new URL('/images/icon-512.png', location.origin).href : drawable(picture)
+    const pic = platform === '微博' ? new URL('/images/icon-512.png', location.origin).href : previewPicture(picture)
     openOutside(`${page}?${new URLSearchParams({ url, title, summary: text, pic, pics: pic })}`.replaceAll('+', '%20'))
     return true
   }

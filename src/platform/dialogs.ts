@@ -75,7 +75,7 @@ export function ask(text: string, { title = '提示', yes = '确定', no = '取�
 }
 
 /** Shows a message that the user must close. */
-export const tell = (text: string, { title = '提示', yes = '知道了' } = {}) => ask(text, { title, yes, no: '' })
+export const showAlert = (text: string, { title = '提示', yes = '知道了' } = {}) => ask(text, { title, yes, no: '' })
 
 /** Points to the menu by which the app around this one, such as WeChat, shares a page. */
 export const showMenuHint = () => new Promise<void>(close => dialogs.menuHint = close)
@@ -105,7 +105,7 @@ export async function chooseOne<Item>(
 }
 
 /** Covers the page with a spinner and this text while `work` runs. Going back removes it. */
-export async function waitFor<Result>(text: string, work: () => Promise<Result>): Promise<Result> {
+export async function withSpinner<Result>(text: string, work: () => Promise<Result>): Promise<Result> {
   // Remembers the array of this page: opening another page replaces it by a new one.
   const { waiting } = dialogs
   waiting.push(text)

@@ -1,5 +1,5 @@
 import { getCurrentScope, onScopeDispose } from 'vue'
-import { reportError } from './faults'
+import { reportError } from './errors'
 
 /** The events between pages, and their payloads. Each module declares its own, like the keys of the storage. */
 export interface Events {

@@ -1,5 +1,5 @@
 import { fileName } from '@domain/resumes/fileName'
-import { ConnectionFault, fetchOrFail } from './faults'
+import { ConnectionError, fetchOrFail } from './errors'
 
 interface FileOptions {
   /** As for `<input type="file">`: "image/*" or ".pdf,.docx". */
@@ -46,6 +46,6 @@ export async function download(address: string, name: string) {
   url.searchParams.set('name', fileName(name))
   const response = await fetchOrFail(url.href, { method: 'HEAD', cache: 'no-store' })
   if (!response.ok)
-    throw new ConnectionFault(`download answered ${response.status}`, response.status)
+    throw new ConnectionError(`download answered ${response.status}`, response.status)
   Object.assign(document.createElement('a'), { href: url.href, download: fileName(name) }).click()
 }

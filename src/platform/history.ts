@@ -1,7 +1,7 @@
 import type { OpenPage } from './stack'
 import { addressOf, resolveAddress } from './address'
+import { takePagesLeft } from './externalSites'
 import { endComposition } from './inputMethods'
-import { takePagesLeft } from './otherSites'
 import { closeAndBack, openPage, restartAt } from './pages'
 import { firstPage, isTab } from './routes'
 import { newPage, onNavigation, stack } from './stack'

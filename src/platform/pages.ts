@@ -1,5 +1,5 @@
 import type { Query } from './address'
-import type { Shared } from './device'
+import type { ShareContent } from './device'
 import type { Route } from './routes'
 import type { Hook, OpenPage } from './stack'
 import { hasInjectionContext, inject, onMounted, onUnmounted, provide, watch, watchEffect } from 'vue'
@@ -67,7 +67,7 @@ function recreate(page: OpenPage) {
 }
 
 /** Loads a page again, in its place on the stack. */
-export async function renewPage(page: OpenPage) {
+export async function reloadPage(page: OpenPage) {
   const index = stack.indexOf(page)
   if (index >= 0 && !page.isHeld)
     await changeStack(() => stack.splice(index, 1, recreate(page)))
@@ -187,7 +187,10 @@ export function useNavigation() {
  *     onAnswer('chooseJob', (job: PickedJob) => form.value.jobName = job.name)
  *     const chooseJob = () => openPage('chooseJob')
  */
-export function onAnswer<Result>(target: string, handle: (result: Result, query: Record<string, string>) => unknown) {
+export function onPageResult<Result>(
+  target: string,
+  handle: (result: Result, query: Record<string, string>) => unknown,
+) {
   const page = usePage()
   const { path = '' } = resolveAddress(target, {}, page).route ?? {}
   onMounted(() => watch(() => page.answers.get(path), (answer) => {
@@ -213,7 +216,7 @@ export function setTitle(title: string) {
 /**
  * Sets what is shared by the menu of the app around this one, such as WeChat. Without a `url` it links to this page.
  */
-export function useShared(shared: () => Partial<Shared> | undefined) {
+export function useShareContent(shared: () => Partial<ShareContent> | undefined) {
   const page = usePage()
   watchEffect((onCleanup) => {
     page.shared = shared()
@@ -245,7 +248,7 @@ export function onBack(leaving: () => boolean | Promise<boolean>) {
 }
 
 /** While a popup is open, going back calls `close` and doesn't leave the page. */
-export function onBackClose(isOpen: () => boolean, close: () => void) {
+export function closeOnBack(isOpen: () => boolean, close: () => void) {
   const page = injectPage()
   watch(isOpen, (open, _, onCleanup) => {
     const covers = (page ?? top.value)?.covers

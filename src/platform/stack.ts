@@ -1,9 +1,9 @@
 import type { Component } from 'vue'
-import type { Shared } from './device'
+import type { ShareContent } from './device'
 import type { Route } from './routes'
 import { computed, markRaw, onScopeDispose, reactive, shallowReactive } from 'vue'
 import { dialogs } from './dialogs'
-import { ConnectionFault, reportError } from './faults'
+import { ConnectionError, reportError } from './errors'
 import { isTab } from './routes'
 
 export type Hook = 'show' | 'hide' | 'pullDown'
@@ -38,7 +38,7 @@ export interface OpenPage {
   /** Replaces the title of the route. */
   title?: string
   /** What is shared by the menu of the app around this one, such as WeChat. */
-  shared?: Partial<Shared>
+  shared?: Partial<ShareContent>
   /** The results of pages opened from here, by their path. Discarded when the user does something else. */
   answers: Map<string, [result: any, query: Record<string, string>]>
   /** Resolves the promise of `openPage`. */
@@ -96,7 +96,7 @@ export function newPage(route: Route, query: Record<string, string>, closed: Ope
 }
 
 /** Runs a page's callbacks for a hook, and reports their errors. */
-export function run(page: OpenPage | undefined, hook: Hook) {
+export function runHooks(page: OpenPage | undefined, hook: Hook) {
   const callbacks = [...page?.hooks[hook] ?? []]
   // On 'show' and 'pullDown' the page requests everything again.
   if (callbacks.length && hook !== 'hide')
@@ -106,7 +106,7 @@ export function run(page: OpenPage | undefined, hook: Hook) {
       await callback()
     }
     catch (error) {
-      if (error instanceof ConnectionFault && !error.quiet)
+      if (error instanceof ConnectionError && !error.quiet)
         page!.missing.add(hook)
       reportError(error)
     }
@@ -120,9 +120,9 @@ async function showTopPage(before: OpenPage | undefined) {
     return
   // Removes the spinners of the previous page, which may still wait for a response.
   dialogs.waiting = []
-  void run(before, 'hide')
+  void runHooks(before, 'hide')
   if (page.view)
-    return void run(page, 'show')
+    return void runHooks(page, 'show')
   await fetchView(page)
 }
 

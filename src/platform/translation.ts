@@ -1,6 +1,7 @@
 /**
  * Keeps the page up to date while the browser translates it. The browser replaces text nodes by <font> elements, and
- * Vue then updates nodes that aren't visible. This puts an updated text node back, where the browser translates it again.
+ * Vue then updates nodes that aren't visible. This puts an updated text node back, where the browser translates it
+ * again.
  */
 export function followTranslation() {
   const translations = new WeakMap<Node, ChildNode>()

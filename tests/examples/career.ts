@@ -1,22 +1,22 @@
 import type { Subject } from '.'
 import { findSample } from '@domain/resumes/samples'
 import { subjectNamed } from '@server/services/career/library'
-import { people, planned } from '../careerPeople'
-import { interested, tested } from '../careerPlans'
+import { createPlanFor, people } from '../careerPeople'
+import { takeInterestTest, takeSubjectTest } from '../careerPlans'
 
 export default ((services, user) => {
   const { careers, resumes } = services
   const careerId = `plan-whole-${user.id}`
-  const personalityId = interested(services, user, `interests-${user.id}`)
+  const personalityId = takeInterestTest(services, user, `interests-${user.id}`)
   careers.start(user, careerId)
   const plan = () => careers.get(careerId, user)
-  const testId = tested(services, careerId, user, 1, '护理学', 8)
+  const testId = takeSubjectTest(services, careerId, user, 1, '护理学', 8)
   const goals = {
     linkMajorLinkId: testId,
     linkMajorName: '护理学',
-    linkIndustryLinkId: tested(services, careerId, user, 2, '医院与诊所'),
+    linkIndustryLinkId: takeSubjectTest(services, careerId, user, 2, '医院与诊所'),
     linkIndustryName: '医院与诊所',
-    linkJobLinkId: tested(services, careerId, user, 3, '护士'),
+    linkJobLinkId: takeSubjectTest(services, careerId, user, 3, '护士'),
     linkJobName: '护士',
   }
   const major = { schoolName: '临江医学院', linkName: '助产学', educationBackground: 4, identity: 1 as const, graduationDate: '2028-07' }
@@ -33,10 +33,10 @@ export default ((services, user) => {
   const begun = `plan-begun-${user.id}`
   careers.start(user, begun)
 
-  const locked = planned(services, user, people.historian, `plan-locked-${user.id}`).key
-  const written = planned(services, user, people.nursingStudent, `plan-written-${user.id}`)
+  const locked = createPlanFor(services, user, people.historian, `plan-locked-${user.id}`).key
+  const written = createPlanFor(services, user, people.nursingStudent, `plan-written-${user.id}`)
   services.careerReports.unlock(written)
-  services.careerReports.current(careers.get(written.key, user), user)
+  services.careerReports.withReport(careers.get(written.key, user), user)
 
   return {
     pages: {

@@ -2,7 +2,7 @@ import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import type { Query } from '@/platform/address'
 import type { Keys } from '@/platform/storage'
-import { online } from '../onlineResume'
+import { withOnlineResume } from '../onlineResume'
 
 /**
  * How the pages of one subject are opened so that they have content. Each file in this folder is for one subject, and
@@ -26,7 +26,7 @@ const subjects = import.meta.glob<Subject>(['./*.ts', '!./index.ts'], { eager: t
 /** Creates content for a user in every subject. Returns how the pages are opened to show it. */
 export function fillWithExamples(services: Services, { id }: User) {
   const user = () => services.users.get(id)!
-  online()(services, user())
+  withOnlineResume()(services, user())
   services.aiPoints.add(user(), 500, '活动奖励')
   services.points.add(user(), 500, '活动奖励')
   const examples = Object.values(subjects).map(subject => subject(services, user()))

@@ -2,7 +2,7 @@ import type { Subject } from '.'
 import { orderTypes } from '@domain/money/orders'
 
 export default (({ ambassadors, invitations, orders, promoters, returns, store, users }, user) => {
-  promoters.tell(user, { name: '陈小满', phone: '13800000000', wechat: 'xiaoman', title: '' })
+  promoters.saveDetails(user, { name: '陈小满', phone: '13800000000', wechat: 'xiaoman', title: '' })
   promoters.decide(promoters.application(user)!.id, true, '')
   promoters.chooseModel(user, 1)
   const application = {

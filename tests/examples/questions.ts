@@ -2,7 +2,7 @@ import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import type { Subject } from '.'
 import { formatDate, formatLongDate } from '@domain/dates'
-import { newInterview } from '@server/services/questions/ownQuestions'
+import { newQuestion } from '@server/services/questions/builtInQuestions'
 import { newTarget } from '@/common/questions/target'
 
 const text = '我会先说结论，再用一件事证明它。'
@@ -67,7 +67,7 @@ export default ((services, user) => {
   const set = bank.sets.first({})!
   const [question] = bank.questionsOf(set)
   interviewReplies.answer(user, question, text)
-  const draft = bank.records.insert({ ...newInterview, userId: user.id, question: '你会怎样安慰一只淋湿的水獭？' })
+  const draft = bank.records.insert({ ...newQuestion, userId: user.id, question: '你会怎样安慰一只淋湿的水獭？' })
   const predicted = predict(services, user)
   const { over, begun } = practise(services, user)
 

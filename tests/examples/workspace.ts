@@ -1,10 +1,10 @@
 import type { Subject } from '.'
-import { takePart } from '../participation'
+import { joinProject } from '../participation'
 
 /** The workspace of a project that started some days ago, with a finished lesson and submitted homework. */
 export default ((services, user) => {
   const { evaluations, homepages, practices, projectClasses, questions, users, workspaces } = services
-  const query = takePart(services, user)
+  const query = joinProject(services, user)
   // The project includes a membership for all courses. It is removed here, so that the pages also show their prices.
   users.records.update(user.id, { gmtEndCourse: '' })
   const workspace = workspaces.enter(user, query)
@@ -25,9 +25,9 @@ export default ((services, user) => {
   homepages.invite(question)
   // Another participant of the same class
   const classmate = users.create({ nickName: '阿拓' })
-  takePart(services, classmate)
+  joinProject(services, classmate)
   practices.save(classmate, { practiceId: done.id, title: '一把剪刀，三种手', content: '<p>有人说握不住，有人说太轻。</p>', status: 3 })
-  evaluations.say(`lesson-${lesson.id}`, classmate, { userScore: 5, userEvaluation: '抽到修枝剪，拆了三遍才装回去', ifAnonymous: 0 })
+  evaluations.addEvaluation(`lesson-${lesson.id}`, classmate, { userScore: 5, userEvaluation: '抽到修枝剪，拆了三遍才装回去', ifAnonymous: 0 })
   const task = (taskId: number) => ({ ...query, linkId, taskId })
   return {
     pages: {

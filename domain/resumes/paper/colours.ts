@@ -15,4 +15,4 @@ export const tint = (colour: string, share: number) =>
   toHex(channels(colour).map(channel => 255 - ((255 - channel) * share) / 100))
 
 /** A lighter text colour, for less important texts such as dates. */
-export const quiet = (textColour: string) => readable(tint(textColour, 64))
+export const mutedColour = (textColour: string) => readable(tint(textColour, 64))

@@ -78,7 +78,7 @@ export const templates: readonly Template[] = [
 export const templateOf = (styleId: unknown) => templates.find(template => template.styleId === styleId)
 
 /** Searches general templates by name or category. 简约风格 finds the category 简约, but 电子商务 doesn't find 商务. */
-export function templatesNamed(text: string) {
+export function searchTemplates(text: string) {
   const word = text.replace(/风格?|的|简历|模板|\s/g, '')
   const category = styleClasses.find(({ name }) => name === word)
   return templates.filter(({ badge, name, styleClass }) =>

@@ -3,10 +3,10 @@ import type { Bilingual, SectionKey } from '../sections'
 import type { Run } from './richText'
 import type { Template } from './templates'
 import { formatDate } from '../../dates'
-import { leaving } from '../besideWork'
 import { degreeNames, degrees } from '../resumeCodes'
 import { sections } from '../sections'
 import { withRoleAsName } from '../sectionSummary'
+import { graduationMonth } from '../studentStatus'
 import { writeDate } from './filters'
 import { layoutOf } from './titleLayouts'
 
@@ -60,7 +60,7 @@ export function datesOf(kind: SectionKey, item: SectionItem, view: View): Run[] 
     if (graduation && start)
       return [...plain(`${start}–`), ...plain(graduation)]
     if (graduation)
-      return plain(isInFuture(leaving(item.endTime)) ? `Expected ${graduation}` : graduation)
+      return plain(isInFuture(graduationMonth(item.endTime)) ? `Expected ${graduation}` : graduation)
     return view.mode === 'print' ? plain([start, end].filter(Boolean).join('–')) : placeholder('Graduation Time', view)
   }
   return start || end ? [...plain(start && end ? `${start}-` : start), ...plain(end)] : placeholder([kind === 'education' ? '毕业时间' : '时间', 'Time'][lang], view)

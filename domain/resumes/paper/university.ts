@@ -18,7 +18,7 @@ const defaultTheme: SchoolTheme = {
   universityNames: ['', ''],
 }
 
-export const dressOf = (school: School): SchoolTheme => ({
+export const themeOf = (school: School): SchoolTheme => ({
   schoolBadge: badgeOf(school),
   universityNames: [school.name, school.nameEn],
   universityTmplBg1: campusPicture(school.id),
@@ -38,7 +38,7 @@ export const universityTemplates = (school?: School): UniversityTemplate[] =>
         styleId,
         name,
         schoolId,
-        ...(school ? dressOf(school) : defaultTheme),
+        ...(school ? themeOf(school) : defaultTheme),
       }
     })
 

@@ -52,7 +52,7 @@ export const careerPlans: Area = ({ get, post }, { careers, careerReports, schoo
   post('app/career/getMyCareerByPage', ({ user, body }) => ({
     page: careers.plans.page({ userId: user.id }, body, {
       by: 'gmtModify',
-      show: plan => careers.shown(careerReports.current(careers.refresh(plan), user)),
+      show: plan => careers.shown(careerReports.withReport(careers.refresh(plan), user)),
     }),
   }))
   get('app/career/checkIfUnfinishedOrNoPay', ({ user }) => {
@@ -65,7 +65,7 @@ export const careerPlans: Area = ({ get, post }, { careers, careerReports, schoo
 
   get('app/sch/checkWithinTheRangeFromCareer', ({ user, query }) => {
     const homework = careerHomework(query.linkShareId)
-    return schoolHomework.standing(homework, user, planFor(homework, user))
+    return schoolHomework.progress(homework, user, planFor(homework, user))
   })
 
   post('app/career/startNewTest', ({ user, body: { id, linkShareId } }) => {

@@ -16,7 +16,7 @@ export const careerReportSale: Area = (
 ) => {
   sales.open(orderTypes.careerReport, {
     applianceType: 6,
-    ware(goodsId, user) {
+    product(goodsId, user) {
       const plan = careers.plans.get(goodsId)
       if (plan?.userId !== user.id)
         return undefined
@@ -42,7 +42,7 @@ export const careerReportSale: Area = (
   })
   get('app/user/getUserHomepageAndCareerNumV2', ({ user }) => ({
     user: shownUser(user),
-    ...aiTasks.means(user, 'careerReport'),
+    ...aiTasks.paymentOptions(user, 'careerReport'),
   }))
 
   /** A retry must not take another prepaid use. */
@@ -69,7 +69,7 @@ export const careerReportSale: Area = (
 /** Reading the report. */
 export const careerReport: Area = ({ get }, { careers, careerReports: reports }) => {
   get('app/career/queryCareerReportByCareerId', ({ user, query }) => {
-    const plan = reports.current(careers.get(query.careerId, user), user)
+    const plan = reports.withReport(careers.get(query.careerId, user), user)
     const careerUserInfo = careers.shown(plan)
     if (plan.status !== planStates.written)
       return { careerUserInfo, goodsId: plan.id }
@@ -85,7 +85,7 @@ export const careerReport: Area = ({ get }, { careers, careerReports: reports })
     }
   })
   get('app/career/getGenerateIfCompleted', ({ user, query }) => ({
-    ifCompleted: reports.current(careers.get(query.id, user), user).status === planStates.written,
+    ifCompleted: reports.withReport(careers.get(query.id, user), user).status === planStates.written,
   }))
 }
 
@@ -152,7 +152,7 @@ export const careerReportFiles: Area = ({ waiting }, { careers, careerReports: r
     return fileReply(await writeSlides(careers.shown(plan), report, Number(params.cover)), plan, 'pptx', user)
   })
   function fileReply(bytes: Uint8Array, { userName }: StoredPlan, type: string, user: User) {
-    const { url, name } = files.lend(bytes, `${userName && `${userName}_`}职业生涯规划报告.${type}`, user)
+    const { url, name } = files.storeTemporary(bytes, `${userName && `${userName}_`}职业生涯规划报告.${type}`, user)
     return { fileurl: url, name }
   }
 }

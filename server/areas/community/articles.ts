@@ -1,13 +1,13 @@
-import type { Taken } from '@domain/calls'
+import type { CallInput } from '@domain/calls'
 import type { ArticleInfo, Draft, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { articleKinds, articleStates } from '@domain/community/states'
 import { factsOf, mostTopics } from '@domain/community/writing'
-import { paginate } from '../../pagination'
 import { own, Refusal, removeOwn } from '../../refusals'
 import { textWithPictures } from '../../services/community/posts'
 import { textAndPictures } from '../../services/desk'
 import { reachable } from '../../services/people/names'
+import { paginate } from '../../utils/pagination'
 
 const tags = ({ topics }: ArticleInfo) => topics.map(tagName => ({ tagName }))
 const isInReview = ({ status }: ArticleInfo) => status === articleStates.inReview
@@ -82,7 +82,7 @@ export const ownArticles: Area = ({ get, post }, { articles, files, homepages, p
       tagList,
       from,
       ...facts
-    }: Taken<'app/article/articleinfo/save'>,
+    }: CallInput<'app/article/articleinfo/save'>,
     user: User,
   ): Partial<Draft<ArticleInfo>> {
     const before = articles.records.get(id || linkId)
@@ -205,7 +205,7 @@ export const articlesDesk: Area = (_, { articles, desk, earnings, messages, topi
           details: `${reachable(users.get(userId))}，${wordsNum}字\n/pages/community/articleInfo?id=${id}`,
         })),
     decide(id, _choice, remark, { 稿费: fee = '' } = {}) {
-      const { userId, title } = articles.records.note(articles.records.get(id)!, { ifChosen: 1 })
+      const { userId, title } = articles.records.updateQuietly(articles.records.get(id)!, { ifChosen: 1 })
       if (!users.get(userId))
         throw new Refusal('作者已经注销账号，稿费付不出去')
       earnings.add({ id: userId }, {

@@ -1,10 +1,10 @@
 import type { ArticleInfo, MessageInfo, QuestionInfo, QuestionReply, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { answerLists, answerStates, articleStates, questionStates } from '@domain/community/states'
-import { paginate } from '../../pagination'
 import { Refusal } from '../../refusals'
 import { titleOf } from '../../services/community/articles'
 import { briefOf } from '../../services/community/posts'
+import { paginate } from '../../utils/pagination'
 
 const states = Object.values(articleStates)
 

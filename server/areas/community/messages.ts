@@ -1,7 +1,7 @@
 import type { MessageType } from '@domain/community/messages'
 import type { MessageInfo, ShownMessage, User } from '@domain/records'
 import type { Area } from '../../api'
-import type { PageQuery } from '../../pagination'
+import type { PageQuery } from '../../utils/pagination'
 import { isTalk, messageKinds, messageLinks, messageTypes } from '@domain/community/messages'
 import { answerStates, articleKinds, articleStates, questionStates } from '@domain/community/states'
 import { Refusal } from '../../refusals'

@@ -1,9 +1,9 @@
 import type { MessageInfo, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
-import type { PageQuery } from '../../pagination'
-import { paginate } from '../../pagination'
+import type { PageQuery } from '../../utils/pagination'
 import { own, Refusal } from '../../refusals'
 import { Containing } from '../../store'
+import { paginate } from '../../utils/pagination'
 
 /** Members of the community: following, searching, and invitations to answer questions. */
 export const people: Area = ({ get, post, guest }, services) => {
@@ -55,7 +55,7 @@ export const people: Area = ({ get, post, guest }, services) => {
 
   get('app/project/questioninfo/getQuestionRecommendListByQuestionIdV2', ({ user, query }) => ({
     page: query.interviewId
-      ? paginate(services.answerers.to(bank.get(query.interviewId, user), user), query)
+      ? paginate(services.answerers.suggest(bank.get(query.interviewId, user), user), query)
       : answerers(user, query),
   }))
 

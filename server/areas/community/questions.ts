@@ -1,15 +1,15 @@
-import type { Taken } from '@domain/calls'
+import type { CallInput } from '@domain/calls'
 import type { QuestionReply, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { inReview } from '@domain/community/review'
 import { answerStates, questionStates } from '@domain/community/states'
 import { mostTopics, questionFault } from '@domain/community/writing'
 import { formatDate } from '@domain/dates'
-import { paginate } from '../../pagination'
 import { check, own, Refusal, removeOwn } from '../../refusals'
 import { textWithPictures } from '../../services/community/posts'
 import { textAndPictures } from '../../services/desk'
 import { Since } from '../../store'
+import { paginate } from '../../utils/pagination'
 
 /** Questions per month with a resume membership. Without one, users can ask a single question. */
 const questionsAMonth = 10
@@ -35,7 +35,7 @@ export const asking: Area = ({ get, post }, { homepages, profiles, questions, st
     questionDesc,
     ifAnonymous,
     tagList,
-  }: Taken<'app/project/questioninfo/askQuestionFromCommunityV3'>) {
+  }: CallInput<'app/project/questioninfo/askQuestionFromCommunityV3'>) {
     const fields = { question, questionDesc, ifAnonymous, topics: topics.chosen(tagList, mostTopics) }
     check(questionFault(fields))
     return fields
@@ -86,7 +86,7 @@ export const questionsArea: Area = ({ get, guest }, { posts, questions }) => {
   guest.get('app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin', withAnswers)
   guest.get('app/project/questioninfo/addQuestionViewByQuestionId', ({ query }) => {
     const question = questions.open(query.questionId)
-    questions.records.note(question, { views: question.views + 1 })
+    questions.records.updateQuietly(question, { views: question.views + 1 })
   })
 
   /** A single answer with its question, also if the question was deleted. */
@@ -102,7 +102,7 @@ export const questionsArea: Area = ({ get, guest }, { posts, questions }) => {
   guest.get('app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin', singleAnswer)
   guest.get('app/project/questioninfo/addReplyViewByReplyId', ({ query }) => {
     const answer = questions.published(query.replyId)
-    posts.viewed('answer', questions.answers.note(answer, { views: answer.views + 1 }))
+    posts.viewed('answer', questions.answers.updateQuietly(answer, { views: answer.views + 1 }))
   })
 
   /** Further answers: to the same question, to similar ones, and then the best of all others. */
@@ -251,7 +251,7 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
     decide(id, choice, reason) {
       const answer = questions.answers.get(id)!
       const isRewarded = choice === '通过'
-      questions.answers.note(answer, { ifReviewed: isRewarded ? 1 : -1 })
+      questions.answers.updateQuietly(answer, { ifReviewed: isRewarded ? 1 : -1 })
       if (isRewarded)
         points.add({ id: answer.userId }, rewarded.points, '回答通过审核')
       const [title, text] = isRewarded

@@ -2,7 +2,7 @@ import type { Collectable, ContentKind } from '@domain/community/reactions'
 import type { Answer, ShownInterviewReply, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { collectable, contentKinds, longestComment } from '@domain/community/reactions'
-import { lettersIn } from '@domain/excerpts'
+import { characterCount } from '@domain/excerpts'
 import { Refusal } from '../../refusals'
 import { isInterviewReply } from '../../services/questions/records'
 
@@ -76,7 +76,7 @@ export const reactions: Area = ({ get, post, guest }, services) => {
       const { commentInfo } = body
       if (!commentInfo)
         throw new Refusal('请输入评论内容')
-      if (lettersIn(commentInfo) > longestComment)
+      if (characterCount(commentInfo) > longestComment)
         throw new Refusal(`评论最多${longestComment}字`)
       if (!profiles.isComplete(user))
         throw new Refusal('请先完善社区身份')

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
 import { createServer } from '../../app'
-import { newInterview } from '../../services/questions/ownQuestions'
+import { newQuestion } from '../../services/questions/builtInQuestions'
 
 const text = '先把最近的一段经历改成三行，再去投递。'
 
@@ -65,7 +65,7 @@ it('the staff can take down any content and its comments, and the author learns 
   expect(questions.published(answer.id)).toMatchObject({ replyInfo: `<p>${text}改过</p>`, reason: '' })
   expect(posts.search(text, {}).list.records).toHaveLength(1)
 
-  const asked = bank.records.insert({ ...newInterview, userId: anna.id, question: '你家里几口人？', status: 1, auditStatus: 1 })
+  const asked = bank.records.insert({ ...newQuestion, userId: anna.id, question: '你家里几口人？', status: 1, auditStatus: 1 })
   interviewReplies.answer(ben, asked, text, { status: 1 })
   bank.followed.add(ben, asked.id)
   const place = `interview/interviewInfo?interviewId=${asked.id}`
@@ -88,7 +88,7 @@ it('the staff can take down any content and its comments, and the author learns 
   expect([profiles.of(ben).name, users.get(ben.id)!.nickName, profiles.isComplete(ben), standing(home)]).toEqual(['', '', false, []])
   expect(tutors.of(ben)!.photo).toBe('at-work.png')
 
-  evaluations.say('course-1', ben, { userScore: 2, userEvaluation: '老师电话13800000000', ifAnonymous: 1 }, { goodsName: '简历课' })
+  evaluations.addEvaluation('course-1', ben, { userScore: 2, userEvaluation: '老师电话13800000000', ifAnonymous: 1 }, { goodsName: '简历课' })
   const course = 'course/webview?courseId=1'
   expect(takeDown(course)).toMatchObject({ userId: ben.id, content: '对“简历课”的评价已下架：含有他人电话。' })
   expect([evaluations.page('course-1', {}).records[0], standing(course)]).toMatchObject([{ userScore: 2, userEvaluation: '' }, []])

@@ -1,7 +1,7 @@
 import type { Area } from '../../api'
 import { answerStates, articleKinds, articleStates, questionStates } from '@domain/community/states'
 import { factsOf } from '@domain/community/writing'
-import { shortened } from '@domain/excerpts'
+import { truncateText } from '@domain/excerpts'
 import { plainText } from '@domain/richText'
 import { reachable } from '../../services/people/names'
 import { notEmpty } from '../../store'
@@ -147,7 +147,7 @@ export const takingDown: Area = (_, services) => {
     comment(id) {
       const comment = reactions.comments.get(id)
       return comment && {
-        name: `评论“${shortened(comment.commentInfo, 30)}”`,
+        name: `评论“${truncateText(comment.commentInfo, 30)}”`,
         userId: comment.userId,
         text: comment.commentInfo.length > 30 ? comment.commentInfo : '',
         ifFinal: true,
@@ -169,7 +169,7 @@ export const takingDown: Area = (_, services) => {
         ifFinal: true,
         takeDown() {
           // The star rating stays.
-          evaluations.records.note(evaluation, { userEvaluation: '' })
+          evaluations.records.updateQuietly(evaluation, { userEvaluation: '' })
           return ''
         },
       }
@@ -217,7 +217,10 @@ export const takingDown: Area = (_, services) => {
       const numbers = id ? [id] : allAt(sought, first).map(({ kind, id }) => entryId(kind, id))
       return numbers.flatMap((number) => {
         const published = contentWithId(number)
-        return published ? [{ id: number, title: published.name, details: `${reachable(users.get(published.userId))}\n${shortened(published.text, 120)}` }] : []
+        if (!published)
+          return []
+        const details = `${reachable(users.get(published.userId))}\n${truncateText(published.text, 120)}`
+        return [{ id: number, title: published.name, details }]
       })
     },
     decide(id, _choice, reason) {

@@ -1,8 +1,8 @@
 import type { Area, GuestCall } from '../../api'
 import { orderTypes } from '@domain/money/orders'
-import { paginate } from '../../pagination'
 import { own, Refusal } from '../../refusals'
 import { tutorVouchers } from '../../services/money/coupons'
+import { paginate } from '../../utils/pagination'
 
 /** The catalogue, and the details of a course. */
 export const catalogue: Area = ({ get, guest, post }, { courses }) => {
@@ -25,7 +25,7 @@ export const catalogue: Area = ({ get, guest, post }, { courses }) => {
   }))
   guest.get('course/onlinecourseinfo/addClickNumById/:id', ({ params }) => {
     const course = courses.get(params.id)
-    courses.records.note(course, { clicks: course.clicks + 1 })
+    courses.records.updateQuietly(course, { clicks: course.clicks + 1 })
   })
 
   const info = ({ user, params }: GuestCall<'app/course/onlinecourseinfo/info/:id'>) => ({ onlineCourseInfo: courses.info(courses.get(params.id), user) })
@@ -83,7 +83,7 @@ export const studying: Area = ({ get, post, waiting, guest }, { courses, films }
 export const courseSales: Area = ({ guest, post }, { courses, evaluations, orders, sales }) => {
   sales.open(orderTypes.course, {
     applianceType: 3,
-    ware(goodsId, user) {
+    product(goodsId, user) {
       const course = courses.records.get(goodsId)
       if (!course)
         return

@@ -1,11 +1,11 @@
 import type { Stored, User } from '@domain/records'
 import type { Area } from '../../api'
-import { arranged, defaultEntrances, fixedEntrances } from '@domain/entrances'
+import { defaultShortcuts, fixedShortcuts, shortcutsWithIds } from '@domain/homeShortcuts'
 
 /** The entrances that a user has arranged, by their ids. */
 interface OwnEntrances extends Stored { userId: number, ids: number[] }
 
-const defaults = defaultEntrances.map(({ id }) => id)
+const defaults = defaultShortcuts.map(({ id }) => id)
 
 declare module '../../store' {
   interface Kinds {
@@ -20,11 +20,11 @@ export const entrances: Area = ({ get, post, guest }, { store }) => {
 
   const keep = (user: User, ids: number[]) => void arrangements.put({ userId: user.id }, { ids })
 
-  guest.get('app/functionentranceinfo/homeDefaultFEList', () => ({ userAddFEList: arranged(defaults), ifSetCustomFE: false }))
+  guest.get('app/functionentranceinfo/homeDefaultFEList', () => ({ userAddFEList: shortcutsWithIds(defaults), ifSetCustomFE: false }))
 
   get('app/functionentranceinfo/homeDefaultFEListLogin', ({ user }) => {
     const ids = idsOf(user)
-    return { userAddFEList: arranged(ids ?? defaults), ifSetCustomFE: !!ids }
+    return { userAddFEList: shortcutsWithIds(ids ?? defaults), ifSetCustomFE: !!ids }
   })
 
   get('app/functionentranceinfo/setDefaultFEFirst', ({ user }) => {
@@ -35,8 +35,8 @@ export const entrances: Area = ({ get, post, guest }, { store }) => {
   get('app/functionentranceinfo/getFEListFromCustom', ({ user }) => {
     const ids = idsOf(user) ?? defaults
     return {
-      userAddFEList: arranged(ids),
-      userNotAddFEList: arranged(defaults.filter(id => !ids.includes(id))).map(entrance => ({
+      userAddFEList: shortcutsWithIds(ids),
+      userNotAddFEList: shortcutsWithIds(defaults.filter(id => !ids.includes(id))).map(entrance => ({
         ...entrance,
         isShow: 0,
       })),
@@ -46,6 +46,6 @@ export const entrances: Area = ({ get, post, guest }, { store }) => {
   post('app/functionentranceinfo/updateMoveEFSort', ({ user, body: { functionEntranceInfoList } }) => {
     const sent = functionEntranceInfoList.sort((a, b) => a.sortNumber - b.sortNumber)
     const ids = [...new Set(sent.map(({ id }) => id))].filter(id => defaults.includes(id))
-    keep(user, [...fixedEntrances.filter(id => !ids.includes(id)), ...ids])
+    keep(user, [...fixedShortcuts.filter(id => !ids.includes(id)), ...ids])
   })
 }

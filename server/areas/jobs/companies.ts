@@ -1,7 +1,7 @@
 import type { Area } from '../../api'
 import { operator } from '@domain/operator'
-import { paginate } from '../../pagination'
 import { Refusal } from '../../refusals'
+import { paginate } from '../../utils/pagination'
 
 /** Companies, their campus recruitments, and offers that students have received. */
 export const companies: Area = ({ get, guest }, { store, jobs, campus }) => {

@@ -1,14 +1,14 @@
 import type { StoredDelivery } from '@domain/records'
 import type { Area } from '../../api'
-import type { Queue } from '../../services/desk'
+import type { DeskQueue } from '../../services/desk'
 import type { Where } from '../../store'
 import { formatDate } from '@domain/dates'
 import { cancelReasons, feedbackTypes } from '@domain/jobs/applications'
 import { deliveryStates, interviewStates } from '@domain/jobs/states'
-import { paginate } from '../../pagination'
 import { own, Refusal } from '../../refusals'
 import { reachable } from '../../services/people/names'
 import { Since } from '../../store'
+import { paginate } from '../../utils/pagination'
 
 /** Applications to positions. The staff enter the employer's answers at /desk. */
 export const deliveries: Area = ({ get, put, waiting }, services) => {
@@ -68,7 +68,7 @@ export const deliveries: Area = ({ get, put, waiting }, services) => {
     if (body.ifAccept)
       applications.accept(user, invitation.id, body)
     else
-      interviews.note(invitation, { ifRead: 1 })
+      interviews.updateQuietly(invitation, { ifRead: 1 })
   })
   put('app/recruitment/jobsdeliveryinterview/cancelInterview', ({ user, body }) =>
     applications.cancel(user, body.deliveryInterviewId, body.cancelType, body.cancelAddedReason, body))
@@ -90,7 +90,7 @@ export const deliveries: Area = ({ get, put, waiting }, services) => {
     }
   }
   /** A queue of applications in this state, latest first. It can be searched by applicant. */
-  const inState = (state: Pick<Where<StoredDelivery>, 'deliveryStatus' | 'ifInvited'>): Omit<Queue, 'title' | 'choices'> => ({
+  const inState = (state: Pick<Where<StoredDelivery>, 'deliveryStatus' | 'ifInvited'>): Omit<DeskQueue, 'title' | 'choices'> => ({
     lookup: '手机号或邮箱',
     waiting(one, first, sought) {
       const applicant = sought && { userId: users.ownerOf(sought)?.id ?? 0 }

@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { expect, it, vi } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
-import { online } from '../../../tests/onlineResume'
+import { withOnlineResume } from '../../../tests/onlineResume'
 import { createServer } from '../../app'
 
 it('very long letters are rejected, as they are all loaded at once', async () => {
@@ -18,7 +18,7 @@ it('very long letters are rejected, as they are all loaded at once', async () =>
 it('attached resumes don\'t mention wishes for other jobs, in mails as in applications', async () => {
   const { fetch, services } = createServer()
   const user = services.users.create({ tel: '13800000000' })
-  online()(services, user)
+  withOnlineResume()(services, user)
   const call = callsFrom(services.sessions.start(user), fetch)
   const pdf = vi.spyOn(services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
   const { resumeEmail } = services.jobs.records.first({ jobName: '心内科护士' })!

@@ -5,7 +5,7 @@ import { letterTips } from '@domain/jobs/letters'
 import { escapeHtml, isEmptyHtml } from '@domain/richText'
 import { isEmail } from '@domain/validators'
 import { own, Refusal, removeOwn } from '../../refusals'
-import { richText } from '../../richText'
+import { richText } from '../../utils/richText'
 
 /** What the receiver sees of a mail, to compare two of them. */
 const contentOf = (mail: Draft<EmailSendInfo>) => JSON.stringify([

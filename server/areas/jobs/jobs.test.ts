@@ -1,6 +1,6 @@
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
-import { shortest } from '../../../tests/shortest'
+import { minimumDuration } from '../../../tests/minimumDuration'
 
 // The test is repeated, as the machine may be busy.
 it('20,000 positions are searched quickly, and changes show at once', { retry: 2 }, () => {
@@ -16,9 +16,9 @@ it('20,000 positions are searched quickly, and changes show at once', { retry: 2
     chosen: jobs.expected([one.jobThree], user),
   })
   offer(5000)
-  const aQuarter = shortest(look)
+  const aQuarter = minimumDuration(look)
   offer(15_000)
-  expect(shortest(look)).toBeLessThan(12 * aQuarter)
+  expect(minimumDuration(look)).toBeLessThan(12 * aQuarter)
   const { found: [first, second], near, chosen } = look()
   expect(jobs.get(first).workCity).toBe('成都')
   expect([near.length, chosen.length]).toEqual([10, 20])

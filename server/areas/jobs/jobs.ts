@@ -1,7 +1,7 @@
 import type { JobCollection, JobInfo, OlderJobInfo } from '@domain/records'
 import type { Area, Call, GuestCall } from '../../api'
 import { industryTree } from '@domain/tables/industries'
-import { paginate } from '../../pagination'
+import { paginate } from '../../utils/pagination'
 
 /** Converts the `jobYear` filter of older calls into `jobExperience`. */
 const experienceOf = [0, 3, 4, 5, 6, 7]

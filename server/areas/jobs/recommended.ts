@@ -4,7 +4,7 @@ import { companyName } from '@domain/jobs/positions'
 import { goalTexts, profileTexts } from '@domain/people/profileText'
 import { sections } from '@domain/resumes/sections'
 import { plainText } from '@domain/richText'
-import { withoutContacts } from '../../services/model/asked'
+import { withoutContacts } from '../../services/model/modelTask'
 
 const shownSections = ['education', 'practice', 'project'] as const
 

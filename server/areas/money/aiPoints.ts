@@ -1,6 +1,6 @@
 import type { AiPointRecord, Movement } from '@domain/records'
 import type { Area } from '../../api'
-import { paginate } from '../../pagination'
+import { paginate } from '../../utils/pagination'
 
 const show = ({ id, reason, amount, gmtCreate }: Movement): AiPointRecord =>
   ({ id, operation: reason, operationType: amount > 0 ? 0 : 1, aiPointNum: Math.abs(amount), gmtModify: gmtCreate })

@@ -1,15 +1,15 @@
 import type { Area } from '../../api'
-import type { Guest } from '../../requestHandler'
+import type { CallerInfo } from '../../http/requestHandler'
 import type { PaymentRequest } from '../../services/money/charges'
 import { alipayPaths, wechatPaths } from '@domain/calls/money'
 import { orderTab } from '@domain/money/orders'
 import { isWechat } from '@domain/people/browsers'
-import { check, found } from '../../refusals'
+import { check, orNotFound } from '../../refusals'
 
 const isPhone = (userAgent: string) => /Mobile|Android|iPhone|iPad/i.test(userAgent)
 
 /** How to open WeChat Pay in this browser. */
-function wechatMethod({ userAgent, network, openid }: Guest) {
+function wechatMethod({ userAgent, network, openid }: CallerInfo) {
   if (!isWechat(userAgent))
     return isPhone(userAgent) ? { way: 'h5', payer: network } as const : { way: 'native', payer: '' } as const
   check(openid ? undefined : '请先让微信确认是谁在付款', 2)
@@ -26,11 +26,15 @@ export const channels: Area = ({ guest, waiting }, { charges, orders, refunds, i
   guest.get('payment/channels', ({ userAgent }) => ({ alipay: !!alipay && !isWechat(userAgent), wxpay: !!wxpay, isSimulated: false }))
 
   /** Opens the payment page. If the order is paid already, the client gets the page that follows a payment. */
-  async function open({ user, site }: Guest, { outTradeNo, totalFee = 0 }: { outTradeNo: string, totalFee?: number }, method: Omit<PaymentRequest, 'back'>) {
+  async function open(
+    { user, site }: CallerInfo,
+    { outTradeNo, totalFee = 0 }: { outTradeNo: string, totalFee?: number },
+    method: Omit<PaymentRequest, 'back'>,
+  ) {
     check(charges.channels[method.channel] ? undefined : '没有开通这种支付方式')
     const { id, orderType } = orders.findToPay(outTradeNo, user, Math.round(totalFee * 100))
     const toCharge = () => {
-      const order = orders.toCharge(found(orders.records.get(id)))
+      const order = orders.toCharge(orNotFound(orders.records.get(id)))
       return order.totalFee ? order : orders.pay(order)
     }
     const query = new URLSearchParams({ outTradeNo, from: orderTab(orderType), paid: method.channel })
@@ -52,5 +56,5 @@ export const channels: Area = ({ guest, waiting }, { charges, orders, refunds, i
 
   // Payment pages expire, so a repeated request must not get the stored response of the first one.
   for (const path of [...alipayPaths, ...wechatPaths])
-    idempotency.holding.set(path, () => false)
+    idempotency.validityChecks.set(path, () => false)
 }

@@ -11,7 +11,7 @@ export const coinPages: Area = ({ get }, { coins, orders, sales, shownOrders }) 
     coins.spend({ id: userId }, fee, `退款${goodsName}`)
 
   sales.open(orderTypes.coin, {
-    ware(goodsId) {
+    product(goodsId) {
       const pack = coinPacks.find(pack => pack.goodsId === goodsId)
       return pack && { ...pack, noCoupons: true, noCoins: true }
     },

@@ -2,9 +2,9 @@ import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
 import { couponScopes } from '@domain/money/coupons'
 import { orderStates } from '@domain/money/orders'
-import { paginate, toPage } from '../../pagination'
 import { Refusal } from '../../refusals'
 import { Since } from '../../store'
+import { paginate, toPage } from '../../utils/pagination'
 
 export const couponList: Area = ({ get, post }, { coupons, now, orders }) => {
   // Clients that don't ask for a page get the whole list.

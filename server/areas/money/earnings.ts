@@ -1,6 +1,6 @@
 import type { Income, ShownIncome, User, Withdrawal } from '@domain/records'
 import type { Area } from '../../api'
-import type { Queue } from '../../services/desk'
+import type { DeskQueue } from '../../services/desk'
 import { formatLongDate } from '@domain/dates'
 import { accountFields, blankAccount, incomeTypes, overdraftNote, withdrawalLimit, withdrawalStateNames, withdrawalStates } from '@domain/money/earnings'
 import { reachable } from '../../services/people/names'
@@ -65,7 +65,7 @@ export const earningsArea: Area = ({ get, post }, services) => {
     打款失败: failed,
     账户信息有误: wrongAccount,
   }
-  const payouts: Queue = {
+  const payouts: DeskQueue = {
     title: '提现',
     waiting: (filter, limit) => earnings.withdrawals.find({ status: requested, ...filter }, limit).map((withdrawal) => {
       const { id, userId, withdrawMoney, withdrawNum } = withdrawal

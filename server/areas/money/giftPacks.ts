@@ -4,8 +4,8 @@ import { randomInt } from 'node:crypto'
 import { packTypes, priceRanges } from '@domain/money/gifts'
 import { taskIds, tasks } from '@domain/money/tasks'
 import { check, own, Refusal } from '../../refusals'
-import { numberOf } from '../../services/money/numbers'
-import { painter } from '../../services/painter'
+import { referenceNumber } from '../../services/money/numbers'
+import { pictureWorkers } from '../../services/pictureWorkers'
 
 declare module '../../store' {
   interface Kinds {
@@ -100,7 +100,7 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, points, 
       gmtSend: '',
       ifAwaited,
     })
-    return pack.type === packTypes.goods ? exchanges.update(got.id, { orderId: numberOf(got) }) : got
+    return pack.type === packTypes.goods ? exchanges.update(got.id, { orderId: referenceNumber(got) }) : got
   }
 
   // Some clients buy in two steps: the first call buys, and the second one returns the exchange's id.
@@ -129,7 +129,7 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, points, 
   /** A QR code that leads to the support staff, who give access. */
   waiting.get('app/user/interalincomespend/qrCode/:id', async ({ user, params, caller, site }) => {
     own(exchanges.get(params.id), user)
-    return { url: files.lend(await painter.run(caller, 'codePicture', `${site}/pages/index/kfWebview`), 'gift.png', user).url }
+    return { url: files.storeTemporary(await pictureWorkers.run(caller, 'codePicture', `${site}/pages/index/kfWebview`), 'gift.png', user).url }
   })
 
   /** An entry in the list of points. Purchases and other reasons that aren't a task count as buying a membership. */

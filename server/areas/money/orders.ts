@@ -1,7 +1,7 @@
-import type { Taken } from '@domain/calls'
+import type { CallInput } from '@domain/calls'
 import type { User } from '@domain/records'
 import type { Area } from '../../api'
-import type { PageQuery } from '../../pagination'
+import type { PageQuery } from '../../utils/pagination'
 import { orderStates, orderTypes, typesIn } from '@domain/money/orders'
 import { own, Refusal } from '../../refusals'
 
@@ -19,7 +19,7 @@ export const orderList: Area = ({ get, post }, { orders, shownOrders }) => {
     ({ onlineCourseOrderEntity: shownOrders.course(orders.get(params.outTradeNo, user)) }))
   get('app/project/jobtrainingcamp/getJobTrainingCampOrderByOutTradeNo/:outTradeNo', ({ user, params }) =>
     ({ jobTrainingCampOrder: shownOrders.camp(orders.get(params.outTradeNo, user)) }))
-  const campRequest = ({ outTradeNo, projectPackageId: goodsId, couponsId, shareUserId, totalFee }: Taken<'app/project/jobtrainingcamp/saveOrder'>) =>
+  const campRequest = ({ outTradeNo, projectPackageId: goodsId, couponsId, shareUserId, totalFee }: CallInput<'app/project/jobtrainingcamp/saveOrder'>) =>
     ({ outTradeNo, orderType: orderTypes.camp, goodsId, couponsId, shareUserId, shownFee: Math.round(totalFee * 100) })
   post('app/project/jobtrainingcamp/saveOrder', ({ user, body }) =>
     ({ jobTrainingCampOrder: shownOrders.camp(orders.place(user, campRequest(body))) }))

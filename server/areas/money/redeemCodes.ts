@@ -4,9 +4,9 @@ import type { Grants, Stored, User } from '@domain/records'
 import type { Area } from '../../api'
 import { orderTypes } from '@domain/money/orders'
 import { aiPointPacks, jobMemberships, resumeMemberships } from '@domain/money/stores'
-import { randomCode } from '../../randomCode'
 import { Refusal } from '../../refusals'
 import { couponOffers } from '../../services/money/coupons'
+import { randomCode } from '../../utils/randomCode'
 
 interface RedeemCode extends Stored {
   code: string

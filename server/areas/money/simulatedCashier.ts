@@ -2,7 +2,7 @@ import type { Order, Stored } from '@domain/records'
 import type { Area } from '../../api'
 import { randomBytes } from 'node:crypto'
 import { alipayPaths, wechatPaths } from '@domain/calls/money'
-import { found, Refusal } from '../../refusals'
+import { orNotFound, Refusal } from '../../refusals'
 
 interface Prepayment extends Stored { outTradeNo: string, prepayId: string }
 
@@ -24,8 +24,8 @@ export const simulatedCashier: Area = ({ guest }, { charges, earnings, orders, r
     if (refunds.isReal)
       throw new Refusal('请用支付宝或微信支付付款')
     const prepayId = /prepayId\W+(\w+)/.exec(body.orderInfo)?.[1] ?? ''
-    const { outTradeNo } = found(prepayments.first({ prepayId }))
-    orders.pay(orders.toCharge(found(orders.records.first({ outTradeNo }))))
+    const { outTradeNo } = orNotFound(prepayments.first({ prepayId }))
+    orders.pay(orders.toCharge(orNotFound(orders.records.first({ outTradeNo }))))
   })
   if (refunds.isReal)
     return

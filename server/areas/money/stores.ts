@@ -4,7 +4,7 @@ import { oneDay, parseLongDate } from '@domain/dates'
 import { couponScopes } from '@domain/money/coupons'
 import { orderStates, orderTypes } from '@domain/money/orders'
 import { aiPointPacks, jobMemberships, resumeMemberships } from '@domain/money/stores'
-import { forTutors } from '../../services/money/coupons'
+import { tutorVoucher } from '../../services/money/coupons'
 
 const forCourses: Voucher = { name: '课程礼券', yuan: 5, applianceType: couponScopes.courses }
 
@@ -31,7 +31,7 @@ export const stores: Area = ({ post }, { aiPoints, gifts, memberships, now, orde
 
   sales.open(orderTypes.resumeMember, {
     applianceType: couponScopes.resumeMember,
-    ware(goodsId, user) {
+    product(goodsId, user) {
       const product = byId(resumeMemberships, goodsId)
       if (product?.months)
         schoolStudents.checkGift(user)
@@ -43,7 +43,7 @@ export const stores: Area = ({ post }, { aiPoints, gifts, memberships, now, orde
       give(user, order, { resumeMember: { months } })
     },
     revoke: takeBack,
-    vouchers: ({ goodsId }) => [forTutors(byId(resumeMemberships, goodsId)!.months ? 5 : 20), forCourses],
+    vouchers: ({ goodsId }) => [tutorVoucher(byId(resumeMemberships, goodsId)!.months ? 5 : 20), forCourses],
     look: usedAt('查看权益', '/pages/user/member/cvMemberEquity'),
   })
 
@@ -55,7 +55,7 @@ export const stores: Area = ({ post }, { aiPoints, gifts, memberships, now, orde
 
   sales.open(orderTypes.jobMember, {
     applianceType: couponScopes.jobMember,
-    ware: goodsId => byId(jobMemberships, goodsId),
+    product: goodsId => byId(jobMemberships, goodsId),
     grant(user, order) {
       give(user, order, { jobMember: byId(jobMemberships, order.goodsId)! })
       if (!otherMemberships(user, order).some(({ granted }) => granted?.resumeTerm))
@@ -73,13 +73,13 @@ export const stores: Area = ({ post }, { aiPoints, gifts, memberships, now, orde
       }
       takeBack(user, order)
     },
-    vouchers: () => [forTutors(5)],
+    vouchers: () => [tutorVoucher(5)],
     look: usedAt('查看权益', '/pages/user/member/courseEquity'),
   })
 
   sales.open(orderTypes.aiPoint, {
     alsoAccepts: couponScopes.resumeMember,
-    ware: goodsId => byId(aiPointPacks, goodsId),
+    product: goodsId => byId(aiPointPacks, goodsId),
     grant: (user, order) => give(user, order, { aiPoints: byId(aiPointPacks, order.goodsId)!.points }),
     revoke: takeBack,
     // Buyers who have used some of the points get a refund for the rest.
@@ -87,7 +87,7 @@ export const stores: Area = ({ post }, { aiPoints, gifts, memberships, now, orde
       const { id, amount = 0 } = aiPoints.records.get(granted?.aiPoints) ?? {}
       aiPoints.takeBack({ id: userId }, id, `退款${goodsName}`, Math.round(amount * fee / totalFee))
     },
-    vouchers: () => [forTutors(5)],
+    vouchers: () => [tutorVoucher(5)],
     look: usedAt('点数记录', '/pages/user/member/aiPointRecord'),
   })
 }

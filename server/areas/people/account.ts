@@ -1,8 +1,8 @@
 import type { User } from '@domain/records'
 import type { Area, Call } from '../../api'
 import { check, Refusal } from '../../refusals'
-import { richText } from '../../richText'
 import { shownUser } from '../../services/people/users'
+import { richText } from '../../utils/richText'
 
 /** The account, for its owner. */
 export const account: Area = ({ get, post }, services) => {
@@ -10,7 +10,7 @@ export const account: Area = ({ get, post }, services) => {
   function accountOf({ id, ifMember }: User) {
     // Gives students the yearly membership from their school. Not only at sign-in, as phones stay signed in for years.
     if (!ifMember)
-      schoolStudents.greet({ id })
+      schoolStudents.onSignIn({ id })
     const user = users.get(id)!
     return {
       user: shownUser(user),
@@ -23,7 +23,7 @@ export const account: Area = ({ get, post }, services) => {
   }
   for (const name of ['getUserInfo', 'getUserAndJobInfo', 'getUserBasicInfo'] as const)
     get(`app/user/${name}`, ({ user }) => accountOf(user))
-  get('app/user/getUserAndAiPointInfo', ({ user }) => ({ ...accountOf(user), generateJobNum: aiTasks.times(user, 'jobDescription') }))
+  get('app/user/getUserAndAiPointInfo', ({ user }) => ({ ...accountOf(user), generateJobNum: aiTasks.countRuns(user, 'jobDescription') }))
 
   function change({ user, body }: Call<'app/user/updateUserInfo'>) {
     const { bindingWechat, ifRecommend, personalAdvantage, ...changes } = body

@@ -9,8 +9,8 @@ import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { expect, it, vi } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
 import { codeTo } from '../../../tests/codes'
-import { online } from '../../../tests/onlineResume'
-import { takePart } from '../../../tests/participation'
+import { withOnlineResume } from '../../../tests/onlineResume'
+import { joinProject } from '../../../tests/participation'
 import { createServer } from '../../app'
 
 const [userName, tel, email, idCard] = ['欧阳试', '13811112222', 'ouyang@mail.cn', '110101200001011234']
@@ -26,7 +26,7 @@ async function userWithRecords() {
   const { id } = users.create({ userName, tel, email })
   const user = () => users.get(id)!
   const ask = callsFrom(sessions.start(user()), fetch)
-  online()(services, user())
+  withOnlineResume()(services, user())
   const { onlineCvId: cvId } = user()
   resumes.basics.update(resumes.basic(cvId).id, { name: userName, email })
   profiles.records.update(profiles.of(user()).id, { name: userName, headImg: 'me.png' })
@@ -64,12 +64,12 @@ async function userWithRecords() {
   const samples = desk.queues.find(({ title }) => title === '大牛简历申请')!
   const [{ id: sampleId }] = samples.waiting()
   samples.decide(sampleId, '通过', '')
-  await files.made(templatePicture(publishedFrom + sampleId), async () => Buffer.from(userName))
+  await files.generateOnce(templatePicture(publishedFrom + sampleId), async () => Buffer.from(userName))
 
   const wish = { projectId: 1, userName, school: '江湾大学', phone: `+86 ${tel}`, wechat: 'ouyang', referrer: '', url: '' }
   await callsFrom('', fetch)('app/applyproject/submitApply', wish)
 
-  const place = workspaces.enter(user(), takePart(services, user()))
+  const place = workspaces.enter(user(), joinProject(services, user()))
   workspaces.certify({ ...place, entry: { ...place.entry, idCard } }, workspaces.shown(place, user(), 1))
   const { schoolId } = homework
   const student = schoolStudents.enrol({ schoolId, studentId: '20240001', userName, className: '软件工程2402班' })
@@ -103,7 +103,7 @@ it('only payments, school lists and certificates keep the name of a closed accou
   // The last mail is still delivered to the employer.
   arrive('sent')
   time = addDays(time, 1)
-  deadlines.pass()
+  deadlines.runDue()
   expect([...traces()].sort()).toEqual([
     'certificate.userName',
     'schoolStudent.userName',
@@ -121,7 +121,7 @@ it('a day later the resume is deleted, but the tutor keeps the copy for the revi
   resumes.delete(userSubmitCvId)
   expect(said()).toEqual([3, 3, 3])
   time = addDays(time, 1)
-  deadlines.pass()
+  deadlines.runDue()
   expect(said()).toEqual([0, 3, 3])
 })
 

@@ -1,4 +1,4 @@
-import type { Taken } from '@domain/calls'
+import type { CallInput } from '@domain/calls'
 import type { Stored, User } from '@domain/records'
 import type { Area } from '../../api'
 import { leavingReasons } from '@domain/records'
@@ -45,7 +45,7 @@ export const cancellation: Area = ({ get, post }, services) => {
   /** Stores the reason for leaving. Without a new one, the earlier one is used. */
   function saveReason(
     user: User,
-    { cancelReason = 0, feedbackContent, feedbackUrl }: Taken<'app/user/cancellationrecord/save'>,
+    { cancelReason = 0, feedbackContent, feedbackUrl }: CallInput<'app/user/cancellationrecord/save'>,
   ) {
     const before = records.first({ userId: user.id })
     if (!feedbackContent && !before)

@@ -18,7 +18,7 @@ export const codeArea: Area = ({ waiting }, { captcha, codes, postman, store, us
       const isSolved = puzzle || !!body.captchaVerification
       if (isSolved)
         captcha.use(body.captchaVerification)
-      const message = await postman.hurry(store.transaction(() => codes.send(contact, purpose, caller, isSolved)))
+      const message = await postman.sendNow(store.transaction(() => codes.send(contact, purpose, caller, isSolved)))
       const { journey = 'sent', reason } = message ?? {}
       if (journey !== 'sent')
         throw new Refusal(journey === 'returned' ? reason! : '验证码可能没有发出，没收到的话请稍后再试', notSent)

@@ -2,8 +2,8 @@ import type { Friend, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { maskedPhone } from '@domain/people/maskedPhone'
 import { Refusal } from '../../refusals'
-import { painter } from '../../services/painter'
 import { shownUser } from '../../services/people/users'
+import { pictureWorkers } from '../../services/pictureWorkers'
 import { tutorPoster } from '../../services/posters'
 
 /** A friend for the list of invitations. The masked phone number is only shown if there is no name. */
@@ -32,8 +32,8 @@ export const invitationPages: Area = (
     // Without an inviter, the code leads to the normal registration.
     if (shareUserId && !users.by({ userDesId: shareUserId }))
       throw new Refusal('邀请人不存在', 404)
-    const code = await painter.run(caller, 'codePicture', `${site}/pages/${page}${shareUserId && `?userId=${shareUserId}`}`)
-    return files.lend(code, 'invitation.png').url
+    const code = await pictureWorkers.run(caller, 'codePicture', `${site}/pages/${page}${shareUserId && `?userId=${shareUserId}`}`)
+    return files.storeTemporary(code, 'invitation.png').url
   }
   waiting.guest.get('weapp/user/v2/getInviteRegisterWeappEwm', async call =>
     ({ shareImg: await invitationCode('user/inviteRegister', call) }))
@@ -50,7 +50,7 @@ export const invitationPages: Area = (
         throw new Refusal('导师不存在', 404)
       const address = `${site}/pages/mentor-tutor/tutorDetailsShare?${new URLSearchParams({ tutorId: String(tutor.id), shareId })}`
       const poster = await printer.drawing(tutorPoster(tutor, posterType, address.slice(0, 300)), caller)
-      return { posterUrl: files.lend(poster, 'poster.png').url }
+      return { posterUrl: files.storeTemporary(poster, 'poster.png').url }
     },
   )
 }

@@ -1,5 +1,5 @@
 import type { Area, Call } from '../../api'
-import { bareNumber } from '@domain/validators'
+import { normalizePhoneNumber } from '@domain/validators'
 import { Refusal } from '../../refusals'
 import { mailbox, mobile } from '../../services/people/codes'
 import { fingerprint, newPassword } from '../../services/people/passwords'
@@ -16,7 +16,7 @@ export const security: Area = (
     for (const { id: resumeId } of resumes.of(user)) {
       const { id, phone, email } = resumes.basic(resumeId)
       // Keeps a country code such as +86 before the number.
-      const renewed = bareNumber(phone) === former
+      const renewed = normalizePhoneNumber(phone) === former
         ? { phone: phone.slice(0, phone.indexOf('1')) + now }
         : email.toLowerCase() === former && { email: now }
       if (!renewed)

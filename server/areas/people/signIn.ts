@@ -1,8 +1,8 @@
 import type { Stored, User } from '@domain/records'
 import type { Area, Call, GuestCall } from '../../api'
 import { parseLongDate } from '@domain/dates'
-import { plainContact } from '@domain/validators'
-import { codes as limits } from '../../limits'
+import { normalizeContact } from '@domain/validators'
+import { codeLimits as limits } from '../../limits'
 import { Refusal } from '../../refusals'
 import { mobile } from '../../services/people/codes'
 import { fingerprint, newPassword } from '../../services/people/passwords'
@@ -55,7 +55,7 @@ export const signIn: Area = ({ guest, waiting }, services) => {
     waiting.guest.post(path, byCode)
 
   waiting.guest.post('app/login', async ({ body, caller }) => {
-    const name = plainContact(body.tel ?? body.email ?? '').toLowerCase()
+    const name = normalizeContact(body.tel ?? body.email ?? '').toLowerCase()
     const user = users.ownerOf(name)
     const guess = { caller, at: name, isStranger: users.isStranger(name, caller) }
     // The password may have been changed during the check.
@@ -83,7 +83,7 @@ export const signIn: Area = ({ guest, waiting }, services) => {
   // Open to guests, as the session may have expired.
   guest.post('app/user/signOut', ({ token }) => sessions.end(token))
   // Never answered from the cache of repeated requests, as each call may end another session.
-  idempotency.holding.set('app/user/signOut', () => false)
+  idempotency.validityChecks.set('app/user/signOut', () => false)
 }
 
 /** Registering by a friend's invitation, with or without WeChat. */

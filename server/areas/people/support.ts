@@ -1,7 +1,7 @@
 import type { Stored } from '@domain/records'
 import type { Area } from '../../api'
 import { feedbackTypes } from '@domain/records'
-import { isEmail, isMobile, plainContact } from '@domain/validators'
+import { isEmail, isMobile, normalizeContact } from '@domain/validators'
 import { check, Refusal } from '../../refusals'
 
 interface SupportMessage extends Stored {
@@ -24,7 +24,7 @@ export const support: Area = ({ guest, post }, services) => {
   const messages = store.records('supportMessage')
 
   guest.post('common/supportMessage', ({ user, body: { content, ...sent } }) => {
-    const contact = user?.tel || user?.email || plainContact(sent.contact)
+    const contact = user?.tel || user?.email || normalizeContact(sent.contact)
     if (!content)
       throw new Refusal('请描述你遇到的问题')
     if (!isMobile(contact) && !isEmail(contact))

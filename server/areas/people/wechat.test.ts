@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { expect, it, onTestFinished } from 'vitest'
 import { startGateways } from '../../../scripts/gateways'
-import { people } from '../../../scripts/gateways/people'
+import { people } from '../../../scripts/gateways/wechatUsers'
 import { wechatCode } from '../../../tests/wechatCode'
 import { createServer } from '../../app'
 

@@ -80,7 +80,7 @@ export const personalityReports: Area = ({ get, waiting }, { files, personality:
       ),
       caller,
     )
-    return { personalityTest: { ...tests.shown(test), sharePosterImg: files.lend(drawn, `${title}.png`, user).url } }
+    return { personalityTest: { ...tests.shown(test), sharePosterImg: files.storeTemporary(drawn, `${title}.png`, user).url } }
   })
 }
 

@@ -28,7 +28,7 @@ export const newPersonalityTests: Area = (
     tests.records.first({ userId: user.id, linkShareId }, { by: 'status', latestFirst: true })
   get('app/sch/checkWithinTheRangeFromPersonality', ({ user, query }) => {
     const homework = schoolHomework.get(query.linkShareId)
-    return schoolHomework.standing(homework, user, testFor(homework, user))
+    return schoolHomework.progress(homework, user, testFor(homework, user))
   })
 
   post('app/sch/bindSchStudentInfo', ({ user, body }) => {
@@ -108,7 +108,7 @@ export const personalityUnlocking: Area = (
 ) => {
   sales.open(orderTypes.personalityReport, {
     applianceType: 5,
-    ware(goodsId, user) {
+    product(goodsId, user) {
       const test = tests.records.get(goodsId)
       if (!test || test.userId !== user.id || !test.status)
         return undefined
@@ -132,7 +132,7 @@ export const personalityUnlocking: Area = (
 
   get('app/user/getUserHomepageAndPersonalityNumV2', ({ user }) => ({
     user: shownUser(user),
-    ...aiTasks.means(user, 'personalityReport'),
+    ...aiTasks.paymentOptions(user, 'personalityReport'),
   }))
 
   const locked = (key: string, user: User) => {

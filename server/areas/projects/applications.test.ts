@@ -73,7 +73,7 @@ it('contact data of a closed account is kept until the project is over and the f
   const kept = () => applications.records.get(applicationId)
   expect(kept()).toMatchObject({ phone, ifDrugAllergy, emergencyContactPhone, idCard: '' })
   time = new Date('2027-03-04T10:00:00')
-  services.deadlines.pass()
+  services.deadlines.runDue()
   expect(kept()).toMatchObject({ phone, ifDrugAllergy: '', emergencyContactPhone: '' })
   time = new Date('2026-03-04T10:00:00')
   decide('项目参加者', '已退费')
@@ -83,7 +83,7 @@ it('contact data of a closed account is kept until the project is over and the f
 it('a guardian signs the contract of a pupil, who is admitted, and refunded', async () => {
   const print = vi.spyOn(printer, 'document').mockResolvedValue(Buffer.from('%PDF'))
   const promoter = users.create({})
-  promoters.tell(promoter, { name: '陈', phone: '13800000009', wechat: 'chen', title: '' })
+  promoters.saveDetails(promoter, { name: '陈', phone: '13800000009', wechat: 'chen', title: '' })
   promoters.decide(promoters.application(promoter)!.id, true, '')
   promoters.chooseModel(promoter, 1)
   const user = users.create({ shareLinkId: promoter.id })
@@ -117,7 +117,7 @@ it('a guardian signs the contract of a pupil, who is admitted, and refunded', as
 
   // The contract promises that health data is deleted.
   time = new Date('2027-03-04T10:00:00')
-  services.deadlines.pass()
+  services.deadlines.runDue()
   expect(applications.get(begun.applyNo, user)).toMatchObject({ userName: '阿哲', ifDrugAllergy: '' })
   time = new Date('2026-03-04T10:00:00')
 })

@@ -1,7 +1,7 @@
-import type { Taken } from '@domain/calls'
+import type { CallInput } from '@domain/calls'
 import type { Participation } from '@domain/calls/projectApplications'
 import type { Area, Call } from '../../api'
-import { firstFault } from '@domain/forms'
+import { firstError } from '@domain/forms'
 import { orderStates, orderTypes } from '@domain/money/orders'
 import { entryForms } from '@domain/projects/applicationForms'
 import { applicationStates } from '@domain/projects/applications'
@@ -108,7 +108,7 @@ export const applicationEntries: Area = ({ post }, { projectApplications: applic
         ? own(records.first({ id, applicationId }), user)
         : begun && records.first({ applicationId, begun })
       const blank = Object.fromEntries(fields.map(({ field }) => [field, '']))
-      check(firstFault(fields, { ...blank, ...existing, ...entry }))
+      check(firstError(fields, { ...blank, ...existing, ...entry }))
       if (existing)
         return void records.update(existing.id, { ...entry, ...id && { begun: '' } } as never)
       const last = records.first({ applicationId }, { by: 'place', latestFirst: true })
@@ -116,7 +116,7 @@ export const applicationEntries: Area = ({ post }, { projectApplications: applic
       records.insert({ ...blank, ...entry, begun, applicationId, userId: user.id, place } as never)
     })
     post(`app/veltoproject/updateProject${name}Info`, ({ user, body }) => {
-      const { projectApplyNo, ...lists } = body as Taken<'app/veltoproject/updateProjectEduInfo'>
+      const { projectApplyNo, ...lists } = body as CallInput<'app/veltoproject/updateProjectEduInfo'>
       const { id: applicationId } = applications.stillOpen(applications.get(projectApplyNo, user))
       Object.values(lists)
         .flat()

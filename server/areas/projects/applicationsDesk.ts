@@ -1,7 +1,7 @@
 import type { AppliedProject } from '@domain/projects/applications'
 import type { Area } from '../../api'
 import type { Services } from '../../services'
-import type { Queue } from '../../services/desk'
+import type { DeskQueue } from '../../services/desk'
 import { addMonths, formatDate } from '@domain/dates'
 import { orderTypes, yuan } from '@domain/money/orders'
 import { operator } from '@domain/operator'
@@ -108,7 +108,7 @@ export const applicationsDesk: Area = (_, services) => {
   }
 
   /** A queue to look up applicants who have called or paid. Until then the staff have nothing to do. */
-  const lookup = (where: Partial<AppliedProject>): Pick<Queue, 'waiting' | 'lookup' | 'ifAnytime'> => ({
+  const lookup = (where: Partial<AppliedProject>): Pick<DeskQueue, 'waiting' | 'lookup' | 'ifAnytime'> => ({
     ifAnytime: true,
     lookup: '姓名、手机号或申请编号',
     waiting(byId, limit, search) {

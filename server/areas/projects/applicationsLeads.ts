@@ -1,9 +1,9 @@
 import type { Draft, Stored } from '@domain/records'
 import type { Area } from '../../api'
 import { formatDate } from '@domain/dates'
-import { firstFault } from '@domain/forms'
+import { firstError } from '@domain/forms'
 import { appointmentFields, consultations, consultationsADay, leadFields, programmes, trialCourse } from '@domain/projects/programmes'
-import { bareNumber } from '@domain/validators'
+import { normalizePhoneNumber } from '@domain/validators'
 import { check, Refusal } from '../../refusals'
 import { mobile } from '../../services/people/codes'
 import { Since } from '../../store'
@@ -40,15 +40,15 @@ export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk, n
 
   /** A repeated request from the same phone number creates no second entry, so visitors are called only once. */
   const saveLead = ({ projectId, phone, ...lead }: Omit<Draft<Lead>, 'ifCalled'>) =>
-    leads.put({ projectId, phone: bareNumber(phone), ifCalled: 0 }, lead)
+    leads.put({ projectId, phone: normalizePhoneNumber(phone), ifCalled: 0 }, lead)
 
   guest.post('app/applyproject/submitApply', ({ body }) => {
-    check(firstFault(leadFields, body))
+    check(firstError(leadFields, body))
     saveLead({ ...body, promoteId: 0 })
   })
 
   guest.post('app/applyproject/saveQMRVApply', ({ body, caller }) => {
-    check(firstFault(appointmentFields, body))
+    check(firstError(appointmentFields, body))
     const { smsCode, ...lead } = body
     codes.use(mobile(lead.phone), 'form', smsCode, caller)
     const { phone, projectId } = lead

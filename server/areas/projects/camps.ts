@@ -8,8 +8,8 @@ import { projectTypes } from '@domain/projects/workspace'
 import { campPosters } from '@domain/promotion/items'
 import { tutorStates } from '@domain/tutors/tutorStates'
 import { check, Refusal } from '../../refusals'
-import { foundPage } from '../../services/answers'
 import { tutorVouchers } from '../../services/money/coupons'
+import { resultPage } from '../../services/searchRanking'
 
 const coursesOf = ({ camps, courses }: Pick<Services, 'camps' | 'courses'>, packages: CampPackage[]) =>
   courses.records.find({ courseName: packages.flatMap(campPackage => camps.courseNames(campPackage)) })
@@ -18,10 +18,10 @@ const coursesOf = ({ camps, courses }: Pick<Services, 'camps' | 'courses'>, pack
 export const campsArea: Area = ({ get, post, guest }, { camps, courses, tutors }) => {
   guest.get('project/jobtrainingcamp/queryJobTrainingCampHome', () => ({ list: camps.search({}).found.map(camps.listed) }))
   guest.get('project/jobtrainingcamp/queryJobTrainingCampListByPage', ({ query }) =>
-    foundPage(camps.search({ ...query, jobOrientation: query.chooseJobOrientationId }), query, camps.listed))
+    resultPage(camps.search({ ...query, jobOrientation: query.chooseJobOrientationId }), query, camps.listed))
   guest.get('project/jobtrainingcamp/addClickNumById/:id', ({ params }) => {
     const camp = camps.get(params.id)
-    camps.records.note(camp, { clicks: camp.clicks + 1 })
+    camps.records.updateQuietly(camp, { clicks: camp.clicks + 1 })
   })
 
   const campInfo = ({ user, params }: GuestCall<'project/jobtrainingcamp/getJobTrainingCampInfo/:id'>) => {
@@ -72,7 +72,7 @@ export const campsArea: Area = ({ get, post, guest }, { camps, courses, tutors }
 export const campSale: Area = (_, { camps, courses, evaluations, sales, workspaces }) => {
   sales.open(orderTypes.camp, {
     applianceType: 3,
-    ware(goodsId, user) {
+    product(goodsId, user) {
       const campPackage = camps.packages.get(goodsId)
       if (!campPackage)
         return undefined

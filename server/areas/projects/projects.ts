@@ -3,8 +3,8 @@ import type { CategoryGroupId } from '@domain/projects/kinds'
 import type { OfferInfo } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { kindCodes, placeOf } from '@domain/projects/kinds'
-import { paginate } from '../../pagination'
-import { foundPage } from '../../services/answers'
+import { resultPage } from '../../services/searchRanking'
+import { paginate } from '../../utils/pagination'
 
 /** The catalogue of projects, and what all lists of the projects tab have in common. */
 export const projectsArea: Area = ({ get, post, guest }, services) => {
@@ -31,11 +31,11 @@ export const projectsArea: Area = ({ get, post, guest }, services) => {
 
   guest.get('project/veltoprojectinfo/queryCanApplyProjectListAndApplyNumByPage', ({ query }) => {
     const { chooseCityId: city, chooseDirectionId: direction, chooseTeachingSchoolId: organiser, ...search } = query
-    return foundPage(projects.search({ ...search, city, direction, organiser }), query, projects.listed)
+    return resultPage(projects.search({ ...search, city, direction, organiser }), query, projects.listed)
   })
   guest.get('project/veltoprojectinfo/addClickNumById/:id', ({ params }) => {
     const project = projects.get(params.id)
-    projects.records.note(project, { clicks: project.clicks + 1 })
+    projects.records.updateQuietly(project, { clicks: project.clicks + 1 })
   })
 
   // Filters are made from existing records, so that none leads to an empty list.

@@ -1,8 +1,8 @@
 import type { Area } from '../../api'
-import type { Answers } from '../../services/answers'
+import type { SearchResults } from '../../services/searchRanking'
 import { kindCodes, kindNames } from '@domain/projects/kinds'
-import { answering, foundPage } from '../../services/answers'
 import { sorted } from '../../services/projects/offers'
+import { resultPage, searchEntries } from '../../services/searchRanking'
 
 interface CourseSearch { sortType?: number, keywords?: string, industry?: string, segment?: string }
 
@@ -13,7 +13,7 @@ export const searchArea: Area = ({ guest }, { camps, courses, projects }) => {
       (!industry || course.industry === industry) && (!segment || course.segment === segment))
     const offered = sorted(fitting, sortType, course =>
       ({ ...course, taken: courses.studies.count({ courseId: course.id }) }))
-    return answering(keywords, offered, course => [
+    return searchEntries(keywords, offered, course => [
       course.courseName,
       [kindNames[kindCodes.course], course.subtitle, course.teacher, ...course.courseTags, course.introduction].join(' '),
     ], !!sortType)
@@ -21,7 +21,7 @@ export const searchArea: Area = ({ guest }, { camps, courses, projects }) => {
 
   guest.get('course/onlinecourseinfo/queryCourseListHome', () => ({ list: coursesFor({}).found.slice(0, 4).map(courses.shown) }))
   guest.get('course/onlinecourseinfo/queryCourseListByPage', ({ query }) =>
-    foundPage(
+    resultPage(
       coursesFor({ ...query, industry: query.chooseIndustryId, segment: query.chooseSegmentsId }),
       query,
       courses.shown,
@@ -34,7 +34,7 @@ export const searchArea: Area = ({ guest }, { camps, courses, projects }) => {
     const [course, camp] = [coursesFor({ keywords }), camps.search({ keywords })]
     const all = [course, training, camp, volunteer, research].filter(({ found }) => found.length)
     const isNear = all.length > 0 && all.every(({ ifNear }) => ifNear)
-    const firstOf = <Offer>({ found, ifNear }: Answers<Offer>) => ifNear === isNear ? found.slice(0, 3) : []
+    const firstOf = <Offer>({ found, ifNear }: SearchResults<Offer>) => ifNear === isNear ? found.slice(0, 3) : []
     return {
       ifSearchResult: all.length > 0,
       ifNear: isNear,

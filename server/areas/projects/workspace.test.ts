@@ -5,8 +5,8 @@ import { projectStates } from '@domain/projects/applications'
 import { noCustomer } from '@domain/tutors/orderForm'
 import { expect, it } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
-import { online } from '../../../tests/onlineResume'
-import { sendChild, takePart } from '../../../tests/participation'
+import { withOnlineResume } from '../../../tests/onlineResume'
+import { joinProject, joinProjectAsChild } from '../../../tests/participation'
 import { createServer } from '../../app'
 
 function setUp() {
@@ -38,12 +38,12 @@ it('applications, sold programmes and camps open a workspace until they are refu
 
   const excel = courses.records.first({ courseName: 'Excel够用课' })!
   const ownCourse = orders.pay(orders.create(user, { orderType: orderTypes.course, goodsId: excel.id }))
-  const applied = takePart(services, user)
+  const applied = joinProject(services, user)
   expect(counts(services, user, applied)).toMatchObject({ 2: [4, 3], 8: [5, 0], 1: [12, 0], 7: [1, 0], 19: [0, 1] })
   expect(counts(services, user, applied)).toMatchObject({ 22: [0, 0], 23: [0, 0] })
   // The included course stays when the user returns one that they had bought before.
   returns.refund(ownCourse)
-  const mocks = () => aiTasks.means(user, 'mockInterview').userEquityNum
+  const mocks = () => aiTasks.paymentOptions(user, 'mockInterview').userEquityNum
   const isMember = () => {
     const { ifMember, ifCourseMember } = users.get(user.id)!
     return [ifMember, ifCourseMember]
@@ -91,7 +91,7 @@ it('applications, sold programmes and camps open a workspace until they are refu
 it('lessons appear in the calendar', async () => {
   const { services, member } = setUp()
   const { user, ask } = member('13800000001')
-  services.workspaces.enter(user, takePart(services, user))
+  services.workspaces.enter(user, joinProject(services, user))
   const [lesson] = services.workspaces.schedule(user)
   const { userServiceOrderTaskList: [first], dateList } = await ask(
     `/app/serviceorder/tutor/userServiceWechatTaskList?chooseDate=${lesson.classDate}`,
@@ -104,9 +104,9 @@ it('an included service costs nothing, as often as it is included', async () => 
   const { services, member } = setUp()
   const { orders, users, tutorWork, workspaces } = services
   const { user, ask } = member('13800000001')
-  const way = takePart(services, user)
+  const way = joinProject(services, user)
   const { participation } = workspaces.enter(user, way)
-  online()(services, user)
+  withOnlineResume()(services, user)
   const userSubmitCvId = users.get(user.id)!.onlineCvId
   const customer = { ...noCustomer, userName: '小红', userPhone: '13800000001', userWechat: 'hong', workYear: 1, targetIndustry: '互联网', targetPosition: '运营' }
   const order = (serviceId: number) => ({
@@ -146,7 +146,7 @@ it('a refund takes back what a package included, but nothing that belongs to ano
   const { articles, camps, certificates, orders, practices, returns } = services
   const { store, tutorWork, workspaces, workspaceTasks } = services
   const { user, ask } = member('13800000001')
-  online()(services, user)
+  withOnlineResume()(services, user)
   const buy = (packageName: string) =>
     orders.pay(orders.create(user, { orderType: orderTypes.camp, goodsId: camps.packages.first({ packageName })!.id }))
   const enter = ({ outTradeNo }: { outTradeNo: string }) =>
@@ -225,9 +225,9 @@ it('homework can only be read by classmates who have handed in their own', async
   const { services, member } = setUp()
   const { practices, workspaces } = services
   const [author, classmate, stranger] = ['13800000001', '13800000002', '13800000003'].map(member)
-  const way = takePart(services, author.user)
+  const way = joinProject(services, author.user)
   const { participation, group } = workspaces.enter(author.user, way)
-  takePart(services, classmate.user)
+  joinProject(services, classmate.user)
   const practiceId = group.id * 1000 + 1
   const { id } = practices.save(author.user, { practiceId, title: '我的作业', content: '<p>写完了</p>', status: 3 })
   practices.save(author.user, { practiceId, title: '没写完的第二稿', content: '', status: 0 })
@@ -260,11 +260,11 @@ it('a user who joins a class again finds their old homework', async () => {
   const { services, member } = setUp()
   const { projectApplications: applications, workspaces } = services
   const { user, ask } = member('13800000001')
-  const applyId = sendChild(services, user, '林小雨')
+  const applyId = joinProjectAsChild(services, user, '林小雨')
   const practiceId = workspaces.enter(user, { projectType: 0, applyId, applyNo: '' }).group.id * 1000 + 1
   await ask('projectPracticeSubmitSave', { practiceId, title: '酸梅汤', content: '<p>好</p>', status: 0 })
   applications.move(applications.applied.get(applyId)!, projectStates.refunded)
-  sendChild(services, user, '林小雨')
+  joinProjectAsChild(services, user, '林小雨')
   expect((await ask(`getPracticalInfoById?id=${practiceId}`)).projectPracticalInfo.projectPracticeSubmit?.title).toBe('酸梅汤')
 })
 
@@ -272,7 +272,7 @@ it('siblings who share an account have separate homework, and their names aren\'
   const { services, member } = setUp()
   const { camps, messages, orders, projectApplications: applications, workspaces } = services
   const { user, ask } = member('13800000001')
-  const [sister, brother] = ['林小雨', '林小晨'].map(userName => sendChild(services, user, userName))
+  const [sister, brother] = ['林小雨', '林小晨'].map(userName => joinProjectAsChild(services, user, userName))
   const practiceId = workspaces.enter(user, { projectType: 0, applyId: sister, applyNo: '' }).group.id * 1000 + 1
   for (const [linkApplyId, title] of [[sister, '酸梅汤'], [brother, '打气筒']])
     await ask('projectPracticeSubmitSave', { practiceId, linkApplyId, title, content: '<p>好</p>', status: 3 })
@@ -285,7 +285,7 @@ it('siblings who share an account have separate homework, and their names aren\'
   expect((await read(sister)).code).toBe(404)
   // Another sibling starts without homework.
   applications.move(applications.applied.get(brother)!, projectStates.refunded)
-  expect((await read(sendChild(services, user, '林小雪'))).projectPracticalInfo.projectPracticeSubmit).toBe(null)
+  expect((await read(joinProjectAsChild(services, user, '林小雪'))).projectPracticalInfo.projectPracticeSubmit).toBe(null)
 
   const { id: goodsId } = camps.packages.first({ packageName: '小班版' })!
   const { outTradeNo: applyNo } = orders.pay(orders.create(user, { orderType: orderTypes.camp, goodsId }))

@@ -1,12 +1,12 @@
-import type { Taken } from '@domain/calls'
+import type { CallInput } from '@domain/calls'
 import type { ProjectClass, ProjectLesson } from '@domain/projects/workspace'
 import type { User } from '@domain/records'
 import type { Area } from '../../api'
-import type { Queue } from '../../services/desk'
+import type { DeskQueue } from '../../services/desk'
 import type { Place } from '../../services/projects/workspaces'
 import { questionFault } from '@domain/community/writing'
 import { formatDate } from '@domain/dates'
-import { html } from '@domain/marked'
+import { simpleHtml } from '@domain/outline'
 import { certificateObstacle, isHeldOnline, obstacles, phases, projectTypes, submitStates, taskIds, taskSections } from '@domain/projects/workspace'
 import { isEmail } from '@domain/validators'
 import { check, Refusal } from '../../refusals'
@@ -51,7 +51,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
   })
   function confirm(
     { participation, entry }: Place,
-    { userName = '', ifConfirm, ifAgreement }: Taken<'app/project/projectadmittask/jobtrainingcamporderupdate'>,
+    { userName = '', ifConfirm, ifAgreement }: CallInput<'app/project/projectadmittask/jobtrainingcamporderupdate'>,
   ) {
     if (ifConfirm && !userName)
       throw new Refusal('请填写证书上的姓名')
@@ -77,7 +77,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
     const { certId } = workspaces.certify(place, workspace)
     const address = `${site}/pages/cert/cert?certId=${certId}`
     const picture = await printer.drawing(certificate(workspace, certId, address), caller)
-    return { downUrl: files.lend(picture, '证书.png', user).url, certId }
+    return { downUrl: files.storeTemporary(picture, '证书.png', user).url, certId }
   })
 
   // Users can't change a confirmed name themselves.
@@ -152,7 +152,7 @@ export const homeworkArea: Area = ({ get, post, waiting }, services) => {
     check(!email ? '请输入邮箱' : isEmail(email) ? undefined : '请输入正确邮箱')
     const { title, projectResourcesInfoList: materials } = practices.get(practiceId, user)
     const attachments = await Promise.all(materials.map(async ({ name, jumpUrl }) => {
-      const file = files.keep(await printer.document(name, `<h1>${name}</h1>${html(jumpUrl)}`, caller), `${name}.pdf`, user)
+      const file = files.keep(await printer.document(name, `<h1>${name}</h1>${simpleHtml(jumpUrl)}`, caller), `${name}.pdf`, user)
       return { name: file.name, url: file.url }
     }))
     outbox.mail(
@@ -187,7 +187,7 @@ export const homeworkArea: Area = ({ get, post, waiting }, services) => {
         }),
     decide(id, _choice, remark) {
       const submit = practices.submits.get(id)!
-      const { userId, title } = practices.submits.note(submit, { status: submitStates.reviewed, remark })
+      const { userId, title } = practices.submits.updateQuietly(submit, { status: submitStates.reviewed, remark })
       messages.notify(
         userId,
         '作业已批改',
@@ -240,7 +240,7 @@ export const meetingLinks: Area = (_, services) => {
       ? shownOrders.summary(orders.records.get(sourceId)!)
       : [userName, reachable(users.get(userId))].filter(Boolean).join('，'))
 
-  const classesWith = (meetingUrl: '' | Since, title: string): Pick<Queue, 'remark' | 'waiting' | 'decide'> => ({
+  const classesWith = (meetingUrl: '' | Since, title: string): Pick<DeskQueue, 'remark' | 'waiting' | 'decide'> => ({
     remark: '会议链接，以 http 开头',
     waiting: byId =>
       projectClasses.records.find({ meetingUrl, gmtEnd: new Since(formatDate(now())), ...byId }).flatMap((group) => {

@@ -55,7 +55,7 @@ export const workspaceLessons: Area = ({ get, post }, services) => {
     if (evaluationCount(lesson.id, user.id))
       throw new Refusal('您已评价过这节课')
     const isFirst = !projectClasses.lessons(group).some(({ id }) => evaluationCount(id, user.id))
-    evaluations.say(`lesson-${lesson.id}`, user, evaluation, { goodsName: lesson.courseName })
+    evaluations.addEvaluation(`lesson-${lesson.id}`, user, evaluation, { goodsName: lesson.courseName })
     if (tutor?.userId) {
       const page = `/pages/service/tutor/courseInfo?courseId=${lesson.id}`
       messages.notify(tutor.userId, '收到课程评价', lesson.courseName, page)

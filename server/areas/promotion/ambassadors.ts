@@ -3,10 +3,10 @@ import { addDays, addMonths, dotted, formatDate, oneDay, parseLongDate } from '@
 import { ambassadorFields, certificate, certificateDays, directions, termMonths } from '@domain/promotion/ambassadors'
 import { campPosters } from '@domain/promotion/items'
 import { Refusal } from '../../refusals'
-import { numberOf } from '../../services/money/numbers'
+import { referenceNumber } from '../../services/money/numbers'
 import { shownName } from '../../services/people/names'
 import { campPoster, invitationPoster } from '../../services/promotion/posters'
-import { pageOf } from '../../services/resumes/shared'
+import { publicPageOf } from '../../services/resumes/sharedResumes'
 import { notEmpty, Since } from '../../store'
 
 /** Ambassadors: their application, term, invitations and certificate. */
@@ -56,7 +56,7 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
       return { id: ordered.id, mallId }
     const code = `${name}，${dotted(gmtStart)}至${dotted(end)}`
     const order = exchanges.insert({ userId: user.id, mallId, spend: 0, code, orderId: '', address: '', gmtSend: '' })
-    return { id: exchanges.update(order.id, { orderId: numberOf(order) }).id, mallId }
+    return { id: exchanges.update(order.id, { orderId: referenceNumber(order) }).id, mallId }
   })
 
   /** The poster for an invitation, or for a camp that the ambassador recommends. */
@@ -74,14 +74,14 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
     const drawing = camp && campRecord
       ? campPoster(camp, campRecord.subtitle, shareUrl)
       : invitationPoster(shownName(user), shareUrl)
-    return { url: files.lend(await printer.drawing(drawing, caller), 'poster.png').url, entity: { shareUrl } }
+    return { url: files.storeTemporary(await printer.drawing(drawing, caller), 'poster.png').url, entity: { shareUrl } }
   })
 
   desk.queues.push({
     title: '校园大使申请',
     waiting: (filter, limit) => ambassadors.records.find({ state: 0, ...filter }, limit).map((application) => {
       const { id, name, school, selectDirection, resumeId, resumeUrl, resumeName } = application
-      const resume = `${resumeName} ${resumeUrl ? `/file/images/${resumeUrl}` : pageOf(resumes.records.get(resumeId))}`
+      const resume = `${resumeName} ${resumeUrl ? `/file/images/${resumeUrl}` : publicPageOf(resumes.records.get(resumeId))}`
       const values = { ...application, direction: directions[selectDirection - 1], resumeId: resume }
       // Labels that are questions need no colon.
       const details = ambassadorFields

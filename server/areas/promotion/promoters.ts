@@ -1,7 +1,7 @@
 import type { Income, Invitee, KolRebateRecord, Stored, User } from '@domain/records'
 import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
-import { rewards } from '@domain/money/earnings'
+import { referralIncomeTypes } from '@domain/money/earnings'
 import { orderTypes } from '@domain/money/orders'
 import { maskedName } from '@domain/people/maskedName'
 import { maskedPhone } from '@domain/people/maskedPhone'
@@ -26,7 +26,7 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
     else if (applyState)
       promoters.submit(user, { ...blankPlatforms, ...accounts })
     else
-      promoters.tell(user, { name, phone, wechat, title })
+      promoters.saveDetails(user, { name, phone, wechat, title })
   })
 
   get('app/kol/withdrawalRecore/getAllKolRebate', ({ user }) => {
@@ -62,7 +62,8 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
       gmtOrderCreate: gmtCreate,
       status: gmtRelease > formatLongDate(now()) ? 0 : 1,
     })
-    return { kOLRebateList: earnings.incomes.page({ userId: user.id, serviceType: rewards }, query, { show }) }
+    const ofUser = { userId: user.id, serviceType: referralIncomeTypes }
+    return { kOLRebateList: earnings.incomes.page(ofUser, query, { show }) }
   })
 
   get('app/activity/promoteinfo/getPromoteListByType/:type', ({ user, params }) => {
@@ -78,7 +79,7 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
     const shareUrl = promotedItems.link(user, id, site)
     const drawings = itemPosters(promotedItems, user, id, shareUrl)
     const pictures = await Promise.all(drawings.map(drawing => printer.drawing(drawing, caller)))
-    const [sharePoster, sharePosterTwo] = pictures.map(picture => files.lend(picture, 'poster.png', user).url)
+    const [sharePoster, sharePosterTwo] = pictures.map(picture => files.storeTemporary(picture, 'poster.png', user).url)
     const promoteInfo = { ...promotedItems.get(user, id), promoteCopywritingList: promotedItems.copywriting(id) }
     return { promoteUser: { sharePoster, sharePosterTwo, shareUrl }, promoteInfo }
   })

@@ -1,7 +1,7 @@
 import { orderTypes } from '@domain/money/orders'
 import { findSample } from '@domain/resumes/samples'
 import { createServer } from '@server/app'
-import { cardLines } from '@server/linkCards'
+import { previewTags } from '@server/routes/linkPreviews'
 import { expect, it } from 'vitest'
 import { payFrom } from '../../../tests/calls'
 import { codeTo } from '../../../tests/codes'
@@ -174,7 +174,7 @@ it('a registration is rewarded once per phone number, and only if the user write
   const write = (friend: { id: number }) => resumes.create(friend, findSample(785)!)
   const aWeekPasses = () => {
     time = new Date(time.getTime() + 8 * 864e5)
-    deadlines.pass()
+    deadlines.runDue()
   }
   const writer = await register(kol.id)
   write(writer)
@@ -254,7 +254,7 @@ it('an ambassador gets one membership per term, and can give others away', async
   expect([await claim(15, friend), await claim(15, friend), await claim(30, friend)].map(({ ifReceive, msg }) => ifReceive ?? msg)).toEqual([0, 1, '无效链接!'])
   const { list } = await ask('GET', 'app/user/getRegUserListById', token)
   expect(list).toMatchObject([{ regUserNumWeek: 1, userName: expect.stringContaining('****') }])
-  const card = () => cardLines(services)(`http://localhost/pages/school-friend/shareFriendAmbassador?userId=${user.userDesId}`)
+  const card = () => previewTags(services)(`http://localhost/pages/school-friend/shareFriendAmbassador?userId=${user.userDesId}`)
   expect(card()).toContain('送你15天简历会员')
 
   time = new Date('2027-03-01T10:00:00')

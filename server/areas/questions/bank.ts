@@ -2,12 +2,12 @@ import type { InterviewInfoCollect } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { answerError, answerReward, answerStates, answerTypes } from '@domain/questions/bank'
 import { plainLines } from '@domain/richText'
-import { paginate } from '../../pagination'
 import { check, Refusal, removeOwn } from '../../refusals'
 import { textAndPictures } from '../../services/desk'
 import { removedQuestion, withoutSearchSuffix } from '../../services/questions/bank'
 import { isInterviewReply } from '../../services/questions/records'
 import { shareOf } from '../../services/textIndex'
+import { paginate } from '../../utils/pagination'
 
 type SetPath = 'app/project/interviewinfo/getCompanyExamListByCompanyAndJobNoLogin'
 
@@ -115,7 +115,7 @@ export const examSets: Area = ({ get, guest }, { bank, interviewReplies, jobs, p
     const { companyId = 0, jobId = 0 } = call.query
     const set = bank.sets.first({ companyId, jobId })
     if (set)
-      bank.sets.note(set, { views: set.views + 1 })
+      bank.sets.updateQuietly(set, { views: set.views + 1 })
     return examSetDetails(set, call)
   }
   get('app/project/interviewinfo/getCompanyExamListByCompanyAndJobLogin', byJob)

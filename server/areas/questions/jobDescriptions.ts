@@ -50,7 +50,7 @@ export const jobDescriptions: Area = ({ post, guest }, { desk, store }) => {
 export const generatedDescriptions: Area = ({ waiting }, { aiTasks }) => {
   aiTasks.offers('jobDescription', {
     name: 'AI生成岗位描述',
-    price: user => aiTasks.times(user, 'jobDescription') < freeDescriptions ? 0 : 1,
+    price: user => aiTasks.countRuns(user, 'jobDescription') < freeDescriptions ? 0 : 1,
     write: describeJob,
     // Users with an earlier description have also seen the standard one.
     worth: (job, text) => !job.made || ![job.made, describeJob(job)].includes(text),

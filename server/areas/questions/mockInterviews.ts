@@ -1,4 +1,4 @@
-import type { Taken } from '@domain/calls'
+import type { CallInput } from '@domain/calls'
 import type { InterviewMockInfo, MockAnswer, MockQuestion, User } from '@domain/records'
 import type { Area } from '../../api'
 import type { Services } from '../../services'
@@ -7,13 +7,13 @@ import { formatDate, formatLongDate } from '@domain/dates'
 import { answeringTime, mockPrice, questionsPerMock, rankingKinds, thinkingTime } from '@domain/questions/mockInterview'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { Refusal } from '../../refusals'
-import { beginningOf } from '../../services/files'
+import { firstBytesOf } from '../../services/files'
 import { shownUser } from '../../services/people/users'
 import { poster } from '../../services/posters'
 import { practiceQuestions } from '../../services/questions/prediction'
 import { Since } from '../../store'
 
-type Settings = Taken<'app/project/interviewmockinfo/v2/generateMockInterview'>
+type Settings = CallInput<'app/project/interviewmockinfo/v2/generateMockInterview'>
 
 declare module '../../services/aiTasks' {
   interface AiTaskTypes { mockInterview: { facts: { choose: () => Predicted[] }, text: Predicted[] } }
@@ -58,7 +58,7 @@ function questionsFor(
   const ofCompany = (set ? bank.questionsOf(set) : [])
     .filter(({ question, topics }) => topics[0] === '面试' && !asked.includes(question))
     .map(question => ({ question: question.question, suggest: interviewReplies.tipFor(question)?.replyInfo ?? '' }))
-  const remembered = resumes.remembered(body.resumeId, user)
+  const remembered = resumes.findOwned(body.resumeId, user)
   const resume = remembered && resumes.withoutSamples(remembered)
   const [opening, ...others] = practiceQuestions(
     {
@@ -92,7 +92,7 @@ export const newMockInterviews: Area = ({ get, post }, services) => {
       }),
   })
 
-  const means = ({ user }: { user: User }) => ({ user: shownUser(user), ...aiTasks.means(user, 'mockInterview') })
+  const means = ({ user }: { user: User }) => ({ user: shownUser(user), ...aiTasks.paymentOptions(user, 'mockInterview') })
   get('app/user/getUserAndAiPointAndMockInterviewNumV2', means)
   get('app/user/getUserAndAiPointAndMockInterviewNum', means)
   const inviterOf = (userDesId = '') => users.by({ userDesId })?.id ?? 0
@@ -100,7 +100,7 @@ export const newMockInterviews: Area = ({ get, post }, services) => {
     const inviterId = inviterOf(query.inviteUserId)
     const helpStatus = mocks.helpStatus(user, inviterId)
     // New users have no AI points, and would have to buy some to help a friend. Their first interview is free.
-    const canPay = aiPoints.balance(user) >= mockPrice || aiTasks.means(user, 'mockInterview').userEquityNum > 0
+    const canPay = aiPoints.balance(user) >= mockPrice || aiTasks.paymentOptions(user, 'mockInterview').userEquityNum > 0
     if (inviterId && !helpStatus && !canPay && !mocks.records.count({ userId: user.id }))
       aiTasks.grant(user, 'mockInterview', 1)
     return { helpStatus }
@@ -174,7 +174,7 @@ export const mockInterviewArea: Area = ({ get, post, waiting }, { files, mockInt
     const index = body.questionNum - 1
     if (!mock.questions[index])
       throw new Refusal('题目不存在')
-    const type = audioFile && typeOf(await beginningOf(audioFile))
+    const type = audioFile && typeOf(await firstBytesOf(audioFile))
     const seconds = (value = 0, max: number) => Math.min(Math.max(Math.round(value), 0), max)
     const answerTime = seconds(body.answerTime, answeringTime)
     store.transaction(() => {
@@ -253,7 +253,7 @@ export const mockRankings: Area = ({ get, waiting }, { files, mockInterviews: mo
       return {
         interviewMockRanking: {
           ...entry,
-          posterUrl: files.lend(await printer.drawing(drawing, caller), '排名.png', user).url,
+          posterUrl: files.storeTemporary(await printer.drawing(drawing, caller), '排名.png', user).url,
         },
       }
     },

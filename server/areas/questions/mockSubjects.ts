@@ -1,10 +1,10 @@
 import type { Job } from '@domain/tables/jobs'
 import type { Area } from '../../api'
 import { jobCategories, jobs as jobTable } from '@domain/tables/jobs'
-import { paginate } from '../../pagination'
-import { jobsMeant, nearJobs, searchJobs } from '../../services/professions/professions'
+import { jobsMeant, searchJobs, similarJobs } from '../../services/professions/professions'
 import { jobQuestions } from '../../services/questions/content'
 import { countQuestionsAbout } from '../../services/questions/prediction'
+import { paginate } from '../../utils/pagination'
 
 /** The jobs and companies for which there are mock interviews. */
 export const mockSubjects: Area = ({ guest }, { bank, jobs, mockInterviews }) => {
@@ -27,7 +27,7 @@ export const mockSubjects: Area = ({ guest }, { bank, jobs, mockInterviews }) =>
   /** The job that a text means, and the most similar ones. */
   function findJobs(text: string) {
     const [job] = jobsMeant(text)
-    return job ? [job, ...nearJobs(job)[0]] : []
+    return job ? [job, ...similarJobs(job)[0]] : []
   }
   function ofCategoryId(id?: number) {
     const category = jobCategories.find(category => category.id === id)?.nameOne

@@ -1,6 +1,6 @@
 import type { Writers } from '../../services/aiTasks'
 import { answerTypes } from '@domain/questions/bank'
-import { borrowAll } from '@domain/resumes/borrowed'
+import { markAllBorrowed } from '@domain/resumes/borrowed'
 import { expect, it, vi } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
 import { createServer } from '../../app'
@@ -71,7 +71,7 @@ it.each<[string, Writers]>([
   const resumeId = resumes.create(user, emptySource(0)).id
   const wanted = { interviewType: 2, companyName: '南方大学', workYear: '研究生面试', resumeId }
   const order = () => call('app/project/interviewinfo/generateInterviewRecord', wanted)
-  const [sample] = borrowAll({ education: [{ schoolName: '南方大学' }] }).education!
+  const [sample] = markAllBorrowed({ education: [{ schoolName: '南方大学' }] }).education!
   const { id } = resumes.items.insert({ ...sample, section: 'education', resumeId, sort: 1, delFlag: 1 } as any)
   expect((await order()).msg).toContain('还没有你自己的内容')
   resumes.items.update(id, { borrowed: 0 })

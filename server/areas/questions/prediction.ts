@@ -8,7 +8,7 @@ import { listedName } from '@domain/resumes/fileName'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { check, own, Refusal } from '../../refusals'
 import { shownUser } from '../../services/people/users'
-import { builtInAnswer, jobIds, newInterview } from '../../services/questions/ownQuestions'
+import { builtInAnswer, jobIds, newQuestion } from '../../services/questions/builtInQuestions'
 import { predictQuestions } from '../../services/questions/prediction'
 
 declare module '../../store' {
@@ -54,12 +54,12 @@ export const prediction: Area = ({ get, post }, { bank, aiTasks, now, resumes, s
     },
   })
 
-  const means = ({ user }: { user: User }) => ({ user: shownUser(user), ...aiTasks.means(user, 'interviewQuestions') })
+  const means = ({ user }: { user: User }) => ({ user: shownUser(user), ...aiTasks.paymentOptions(user, 'interviewQuestions') })
   get('app/user/getUserAndAiPointAndInterviewNumV2', means)
   get('app/user/getUserAndAiPointAndInterviewNum', means)
 
   function factsFor(set: Omit<InterviewGenerateInfo, keyof Stored>, resumeInfo = ''): InterviewFacts {
-    const remembered = resumes.remembered(set.resumeId, { id: set.userId })
+    const remembered = resumes.findOwned(set.resumeId, { id: set.userId })
     const resume = remembered && resumes.withoutSamples(remembered)
     const earlier = sets.find({ userId: set.userId, resumeId: set.resumeId }).map(({ id }) => id)
     return {
@@ -77,7 +77,7 @@ export const prediction: Area = ({ get, post }, { bank, aiTasks, now, resumes, s
   }
 
   post('app/project/interviewinfo/generateInterviewRecord', ({ user, body }) => {
-    const resume = resumes.remembered(body.resumeId, user)
+    const resume = resumes.findOwned(body.resumeId, user)
     const wanted = {
       userId: user.id,
       ...body,
@@ -145,7 +145,7 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
 
   /** Adds a predicted question to the bank, which has the answers. It stays private: no employer is known to ask it. */
   function addPrivate({ userId, question, jobName, suggest }: GeneratedInterview) {
-    const added = bank.records.insert({ ...newInterview, userId, question, jobName, ...jobIds(jobName) })
+    const added = bank.records.insert({ ...newQuestion, userId, question, jobName, ...jobIds(jobName) })
     interviewReplies.records.insert(builtInAnswer(added.id, suggest.replace(/<\/ul>.*$/s, '</ul>'), formatLongDate(now())))
     return added
   }

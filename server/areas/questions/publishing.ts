@@ -1,9 +1,9 @@
 import type { User } from '@domain/records'
 import type { Area } from '../../api'
-import { lettersIn } from '@domain/excerpts'
+import { characterCount } from '@domain/excerpts'
 import { maxQuestionLength, maxTopics } from '@domain/questions/bank'
 import { own, Refusal, removeOwn } from '../../refusals'
-import { jobIds, newInterview } from '../../services/questions/ownQuestions'
+import { jobIds, newQuestion } from '../../services/questions/builtInQuestions'
 import { isRevised } from '../../services/textIndex'
 
 /** Questions that users add to the bank. The staff review each of them. */
@@ -21,7 +21,7 @@ export const publishing: Area = ({ get, post }, services) => {
     const question = body.question
     if (!question)
       throw new Refusal('请输入面试问题')
-    if (lettersIn(question) > maxQuestionLength)
+    if (characterCount(question) > maxQuestionLength)
       throw new Refusal(`面试问题最多${maxQuestionLength}字`)
     const written = { question, questionDesc: body.questionDesc }
     const draft = bank.records.get(body.id)
@@ -31,7 +31,7 @@ export const publishing: Area = ({ get, post }, services) => {
     return {
       id: (isSame
         ? bank.records.update(draft.id, written)
-        : bank.records.insert({ ...newInterview, ...written, userId: user.id })
+        : bank.records.insert({ ...newQuestion, ...written, userId: user.id })
       ).id,
     }
   })
@@ -63,7 +63,7 @@ export const publishing: Area = ({ get, post }, services) => {
 
   get('app/project/interviewinfo/getInterviewAndRecommendByInterviewId', ({ user, query }) => {
     const question = bank.get(query.interviewId, user)
-    return { interviewInfo: bank.shown(question, user), recommendList: answerers.to(question, user).slice(0, 5) }
+    return { interviewInfo: bank.shown(question, user), recommendList: answerers.suggest(question, user).slice(0, 5) }
   })
 
   get('app/project/interviewinfo/queryMyPublishInterviewByPage', ({ user, query }) => ({

@@ -2,7 +2,7 @@ import type { ModuleRow, Sample } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Area } from '../../api'
 import type { Source } from '../../services/resumes/resumes'
-import { findBeginning, settingsOf } from '@domain/resumes/mall'
+import { findResumeTemplate, initialSettings } from '@domain/resumes/mall'
 import { newestFirst } from '@domain/resumes/newestFirst'
 import { findSample, samples } from '@domain/resumes/samples'
 import { sections } from '@domain/resumes/sections'
@@ -13,7 +13,7 @@ import { personalized } from '../../services/resumes/owner'
 export const arrangement: Area = ({ get }, { catalogue, idempotency, resumes, users }) => {
   // Repeating these calls does no harm, and there may be new entries since.
   for (const path of ['app/orderByTimeDesc/:id', 'app/changeCvTmpl/:tmplId/:id'])
-    idempotency.holding.set(path, () => false)
+    idempotency.validityChecks.set(path, () => false)
 
   get('app/orderByTimeDesc/:id', ({ user, params }) => {
     const resume = resumes.changeable(params.id, user)
@@ -48,7 +48,7 @@ export const arrangement: Area = ({ get }, { catalogue, idempotency, resumes, us
       const newTitle = (isUsual && sample && titleIn(order)) || title
       resumes.rows.update(row.id, { sort: index + 1, customModuleName: newTitle })
     })
-    const style = settingsOf(findBeginning((sample ?? chosen).tmplId)!)
+    const style = initialSettings(findResumeTemplate((sample ?? chosen).tmplId)!)
     resumes.records.update(resume.id, { ...style, tmplId: sample?.tmplId ?? resume.tmplId })
   })
 }

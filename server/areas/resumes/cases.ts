@@ -3,7 +3,7 @@ import type { Area } from '../../api'
 import type { Mark } from '../../services/community/marks'
 import { caseClasses, casesOf, fillTips, jobsOfClass } from '@domain/resumes/cases'
 import { Marks } from '../../services/community/marks'
-import { jobMeant, nearJobs, professionOf } from '../../services/professions/professions'
+import { jobMeant, professionOf, similarJobs } from '../../services/professions/professions'
 
 /** How many examples of a class are free. Members see all of them. */
 const casesForAll = 3
@@ -28,7 +28,7 @@ function sortByJob(cases: Case[], titles?: string) {
   if (!job)
     return cases
   const wanted = professionOf(job)
-  const [nearest] = nearJobs(job)
+  const [nearest] = similarJobs(job)
   const similarity = ({ caseTitleOne, caseTitleTwo }: Case) =>
     Math.max(...[caseTitleOne, caseTitleTwo].map((title) => {
       const titleJob = jobMeant(title)
@@ -70,7 +70,7 @@ function classFor(parentId: number, titles: string) {
   const allJobs = others.flatMap(({ jobs }) => jobs)
   const sameTrade = allJobs.filter(({ nameTwo }) => nameTwo === wanted.nameTwo)
   const sameField = allJobs.filter(({ nameOne }) => nameOne === wanted.nameOne)
-  for (const group of [sameTrade, ...nearJobs(job), sameField]) {
+  for (const group of [sameTrade, ...similarJobs(job), sameField]) {
     const [best] = others
       .map(({ id, name, jobs }) => ({ id, name, count: jobs.filter(profession => group.includes(profession)).length }))
       .sort((a, b) => b.count - a.count)

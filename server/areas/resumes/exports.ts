@@ -2,7 +2,7 @@ import type { Stored, User } from '@domain/records'
 import type { Area, Call } from '../../api'
 import { formatDate } from '@domain/dates'
 import { refusals } from '@domain/money/memberships'
-import { resumeFile } from '@domain/resumes/fileName'
+import { resumeFileName } from '@domain/resumes/fileName'
 import { isEmail } from '@domain/validators'
 import { check, Refusal } from '../../refusals'
 
@@ -27,7 +27,7 @@ export const exports: Area = (
     downloads.count({ userId, day: formatDate(now()) }) + underway.filter(id => id === userId).length
 
   function lend(bytes: Uint8Array, fileName: string, user: User) {
-    const { url, name } = files.lend(bytes, fileName, user)
+    const { url, name } = files.storeTemporary(bytes, fileName, user)
     return { url, name }
   }
 
@@ -59,19 +59,19 @@ export const exports: Area = (
     return !!file && file.gmtCreate > resumes.owned(params.id ?? query.resumeId, user).gmtModify
   }
   for (const path of ['app/ignore/toPdf/resumeToPdfApp/V3/:id', 'ignore/toPdf/app/resumeImgReviewDown/v3'])
-    idempotency.holding.set(path, isCurrent)
+    idempotency.validityChecks.set(path, isCurrent)
 
   get('app/checkCvDownNum', ({ user }) => ({ ifDown: !refusals.download(user, today(user)) }))
 
   waiting.get('app/ignore/toPdf/resumeToPdfApp/V3/:id', ({ user, params: { id }, query }) => counted(user, id, query.from, async () => {
     const source = resumes.toPrint(id, user)
     const pdf = await printer.pdf(source, query.cvDownloadSizeType === 1 ? 'Letter' : 'A4')
-    return lend(pdf, resumeFile(source, 'pdf'), user)
+    return lend(pdf, resumeFileName(source, 'pdf'), user)
   }))
 
   waiting.get('ignore/toPdf/app/resumeImgReviewDown/v3', ({ user, query: { resumeId, from } }) => counted(user, resumeId, from, async () => {
     const source = resumes.toPrint(resumeId, user)
-    return lend(await printer.picture(source), resumeFile(source, 'png'), user)
+    return lend(await printer.picture(source), resumeFileName(source, 'png'), user)
   }))
 
   /** Previews on the download pages don't count as downloads. */

@@ -1,5 +1,5 @@
-import { ownResume } from '@domain/resumes/borrowed'
-import { findBeginning } from '@domain/resumes/mall'
+import { withoutBorrowed } from '@domain/resumes/borrowed'
+import { findResumeTemplate } from '@domain/resumes/mall'
 import { findSample } from '@domain/resumes/samples'
 import { createServer } from '@server/app'
 import { emptySource } from '@server/services/resumes/resumes'
@@ -47,7 +47,7 @@ it('finds templates by job, industry, style and school', async () => {
 it('a new resume takes over the style of its template, and the badge of its school', async () => {
   const { records } = (await call('app/tmplmall/queryUniversityTmplListByUniversityId?schoolId=3')).page
   // No sample in a university template has a 大专.
-  const schools = records.map((card: any) => findBeginning(card.tmplId)!.sample.info.education![0])
+  const schools = records.map((card: any) => findResumeTemplate(card.tmplId)!.sample.info.education![0])
   expect(schools.some((school: any) => Number(school.educationBackground) === 3)).toBe(false)
   const [{ tmplId, styleId, schoolBadge }] = records
   const { id } = await call(`app/cv/addResume?tmplId=${tmplId}&lang=0`)
@@ -228,7 +228,7 @@ it('marks the sample texts in older resumes', () => {
   const practice = [{ ...first, companyName: '我的公司' }, second, { companyName: '自己写的', jobDescription: '<p>都是我写的</p>' }]
   const { id } = services.resumes.create(newUser(), { ...sample, info: { ...sample.info, practice } }, { tmplId: 785 })
   markBorrowed(services)
-  const { info: [info] } = ownResume(services.resumes.whole(services.resumes.records.get(id)!))
+  const { info: [info] } = withoutBorrowed(services.resumes.whole(services.resumes.records.get(id)!))
   expect(info.practice.map(({ companyName, jobDescription }) => [companyName, jobDescription])).toEqual([['我的公司', ''], ['自己写的', '<p>都是我写的</p>']])
   expect(info.education).toEqual([])
 })

@@ -1,10 +1,10 @@
 import type { MallTemplate } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
-import { inBothLanguages, settingsOf } from '@domain/resumes/mall'
+import { inBothLanguages, initialSettings } from '@domain/resumes/mall'
 import { asResume, samples } from '@domain/resumes/samples'
 import { industryTree } from '@domain/tables/industries'
 import { jobCategories } from '@domain/tables/jobs'
-import { paginate } from '../../pagination'
+import { paginate } from '../../utils/pagination'
 
 // Only industries and jobs that have templates can be chosen.
 const industryList = industryTree
@@ -54,7 +54,7 @@ export const mall: Area = ({ get, post, guest }, { catalogue }) => {
 
   const sample = ({ user, query }: GuestCall<'app/common/getTmplResumeInfo'>) => {
     const template = catalogue.get(query.tmplId)
-    const { resume, basic } = asResume(template.sample, settingsOf(template))
+    const { resume, basic } = asResume(template.sample, initialSettings(template))
     return {
       resume: {
         ...resume,

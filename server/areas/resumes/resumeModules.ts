@@ -36,7 +36,7 @@ export const resumeModules: Area = ({ get, post }, { idempotency, resumes }) => 
   })
 
   // A repeated call returns the section that still has no entry.
-  idempotency.holding.set('app/cv/addResumeModule', () => false)
+  idempotency.validityChecks.set('app/cv/addResumeModule', () => false)
 
   /** Adds a custom section: all others exist from the beginning. It isn't shown before its first entry. */
   post('app/cv/addResumeModule', ({ user, body: { resumeId, customModuleName = '自定义模块' } }) => {

@@ -1,6 +1,6 @@
 import type { TagBusiness } from '@domain/records'
 import type { Area } from '../../api'
-import { lettersIn } from '@domain/excerpts'
+import { characterCount } from '@domain/excerpts'
 import { own, Refusal } from '../../refusals'
 
 const limit = 5
@@ -23,7 +23,7 @@ declare module '../../store' {
 export const resumeTags: Area = ({ get, post, guest }, { idempotency, store, resumes }) => {
   const tags = store.records('tagBusiness')
   // Adding a tag again does no harm, and its owner may have removed it meanwhile.
-  idempotency.holding.set('app/common/saveTagBusiness', () => false)
+  idempotency.validityChecks.set('app/common/saveTagBusiness', () => false)
   const tagsOf = (businessId: number) => tags.find({ businessId, useType: forResumes })
 
   guest.get('modulecases/tmplmalhotkeywords/getHotKeyWordsTagList', () => ({ tmplmalHotKeywordsList: suggestions }))
@@ -34,7 +34,7 @@ export const resumeTags: Area = ({ get, post, guest }, { idempotency, store, res
     resumes.owned(businessId, user)
     if (!name)
       throw new Refusal('标签不能为空~')
-    if (lettersIn(name) > 15)
+    if (characterCount(name) > 15)
       throw new Refusal('标签不得超过15字')
     const existing = tagsOf(businessId)
     const same = existing.find(tag => tag.name === name)

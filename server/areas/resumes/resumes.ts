@@ -6,13 +6,13 @@ import { setImmediate } from 'node:timers/promises'
 import { textUpTo } from '@domain/calls'
 import { parseLongDate } from '@domain/dates'
 import { refusals, resumeLock } from '@domain/money/memberships'
-import { ownResume } from '@domain/resumes/borrowed'
+import { withoutBorrowed } from '@domain/resumes/borrowed'
 import { listedName } from '@domain/resumes/fileName'
-import { isForMembers, settingsOf } from '@domain/resumes/mall'
+import { initialSettings, isForMembers } from '@domain/resumes/mall'
 import { newResume, onlineName } from '@domain/resumes/newResume'
 import { templateOf } from '@domain/resumes/paper/templates'
 import { mottos } from '@domain/tables/mottos'
-import { userKey } from '../../caller'
+import { userKey } from '../../http/caller'
 import { check, Refusal } from '../../refusals'
 import { pictures } from '../../services/files'
 import { jobMeant } from '../../services/professions/professions'
@@ -45,7 +45,7 @@ export const resumesArea: Area = ({ get, post, waiting }, services) => {
     for (const { id } of [...online, ...local]) {
       // Checking many long resumes takes seconds. Other requests run in between, and may change or delete the next one.
       await setImmediate()
-      const resume = resumes.remembered(id, user)
+      const resume = resumes.findOwned(id, user)
       if (resume)
         scored.push(advice.current(resume))
     }
@@ -77,7 +77,7 @@ export const resumesArea: Area = ({ get, post, waiting }, services) => {
     const resume = resumes.owned(body.id, user)
     if (resumes.local(user).some(({ lang, keptAfter }) => lang === resume.lang && keptAfter === user.gmtEnd))
       check(refusals.copy(user))
-    resumes.records.note(resume, { keptAfter: user.gmtEnd })
+    resumes.records.updateQuietly(resume, { keptAfter: user.gmtEnd })
   })
 
   // Whether a resume is locked is worked out whenever it is read, so that there is nothing to store.
@@ -168,7 +168,7 @@ export const newResumes: Area = (
     'app/copyCvReturnId/:id',
     'app/parsingCv',
   ]) {
-    idempotency.holding.set(path, isSameRequest)
+    idempotency.validityChecks.set(path, isSameRequest)
   }
 
   const add = ({ user, query }: Call<'app/cv/addResume'>) => {
@@ -180,7 +180,7 @@ export const newResumes: Area = (
     check(refusals.create(user, resumes.counts(user), lang), 403)
     const isOnline = query.ifOnline === 1 && lang === 0
     const source = newSource(lang, user, { users, resumes }, { template, online: isOnline })
-    const style = template && { ...settingsOf(template), tmplId: template.tmplId }
+    const style = template && { ...initialSettings(template), tmplId: template.tmplId }
     const resume = resumes.create(user, source, { ...style, lang })
     // All in one transaction, so that no unfinished online resume is left behind.
     if (isOnline)
@@ -256,7 +256,7 @@ export const newResumes: Area = (
     const resume = resumes.owned(params.id, user)
     if (resume.lang)
       throw new Refusal('请选择一份中文简历')
-    const part = ownResume(resumes.whole(resume))
+    const part = withoutBorrowed(resumes.whole(resume))
     if (!part.info[0].education.length)
       part.info[0].education = newSource(0, user, { users, resumes }, { online: true }).info.education as SectionItem[]
     // The online resume will get longer: wide spacing that filled one page would need a second one.
@@ -271,7 +271,7 @@ export const newResumes: Area = (
     return { id: copy.id }
   })
   // A repeated call applies the corrections made since the first one, or none.
-  idempotency.holding.set('app/cv/takeCorrections', () => false)
+  idempotency.validityChecks.set('app/cv/takeCorrections', () => false)
   post('app/cv/takeCorrections', ({ user }) => corrections.apply(user))
   post('app/cv/leaveCorrections', ({ user }) => corrections.decline(user))
 }

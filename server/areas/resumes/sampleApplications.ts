@@ -1,7 +1,7 @@
 import type { Area } from '../../api'
 import { Refusal } from '../../refusals'
 import { reachable } from '../../services/people/names'
-import { pageOf } from '../../services/resumes/shared'
+import { publicPageOf } from '../../services/resumes/sharedResumes'
 
 /** Users offer good resumes as samples for others, and the staff decides. */
 export const sampleApplications: Area = ({ post }, { resumes, desk, messages, users, catalogue: { published } }) => {
@@ -27,7 +27,7 @@ export const sampleApplications: Area = ({ post }, { resumes, desk, messages, us
         const resume = resumes.records.get(resumeId)
         const tags = published.tags({ resumeId })
         const summary = [industry, job, school, ...tags.map(tag => `#${tag}`)].join(' · ')
-        return { id, title: name, details: `${summary}\n${pageOf(resume)}\n最后修改：${resume?.gmtModify ?? ''}` }
+        return { id, title: name, details: `${summary}\n${publicPageOf(resume)}\n最后修改：${resume?.gmtModify ?? ''}` }
       }),
     decide(id, choice, remark) {
       const { userId, name, resumeId } = offered.get(id)!

@@ -1,13 +1,13 @@
 import type { ModuleRow, ResumeRecord, SectionItem, User } from '@domain/records'
 import type { EntryPath, SectionKey } from '@domain/resumes/sections'
 import type { Area, Call } from '../../api'
-import { touched } from '@domain/resumes/borrowed'
+import { clearedMarks } from '@domain/resumes/borrowed'
 import { quotedIn } from '@domain/resumes/cases'
-import { placeByTime } from '@domain/resumes/newestFirst'
+import { indexByDate } from '@domain/resumes/newestFirst'
 import { sectionKeys, sections, sectionStates } from '@domain/resumes/sections'
 import { escapeHtml } from '@domain/richText'
 import { Refusal } from '../../refusals'
-import { richText } from '../../richText'
+import { richText } from '../../utils/richText'
 
 type Item = SectionItem & { section: SectionKey }
 
@@ -32,7 +32,7 @@ function checkPeriod(changes: Partial<SectionItem>, previous: Partial<SectionIte
  * of the examples beside the editor.
  */
 function borrowedMarks(section: SectionKey, previous: Item, changes: Partial<SectionItem>) {
-  const changed = touched(section, previous, changes)
+  const changed = clearedMarks(section, previous, changes)
   const { borrowedText = previous.borrowedText ?? '' } = changed
   const quoted = quotedIn(changes[sections[section].text]).filter(sentence => !borrowedText.includes(sentence))
   return quoted.length ? { ...changed, borrowedText: borrowedText + quoted.map(sentence => `<p>${escapeHtml(sentence)}</p>`).join('') } : changed
@@ -81,7 +81,7 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
       const own = { [text]: '', ...ownFields(section, body), ...borrowedMarks(section, {} as Item, body), customModuleId }
       const item = items.insert({ ...own, section, resumeId: resume.id, sort: place, delFlag: isBlank ? 0 : 1 })
       if (!isBlank) {
-        resumes.renumber(list.toSpliced(placeByTime(item, list) ?? place - 1, 0, item))
+        resumes.renumber(list.toSpliced(indexByDate(item, list) ?? place - 1, 0, item))
         resumes.showSection(item)
         resumes.checkLength(resume.id)
       }
@@ -110,8 +110,8 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
       const item = items.update(previous.id, changes) as Item
       const others = entriesOf(item).filter(({ id }) => id !== item.id)
       const place = previous.delFlag
-        ? placeByTime(item, others, previous)
-        : placeByTime(item, others) ?? item.sort - 1
+        ? indexByDate(item, others, previous)
+        : indexByDate(item, others) ?? item.sort - 1
       if (delFlag && place !== undefined)
         resumes.renumber(others.toSpliced(place, 0, item))
       if (delFlag)

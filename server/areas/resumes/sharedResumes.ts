@@ -3,7 +3,7 @@ import { refusals } from '@domain/money/memberships'
 import { newResume } from '@domain/resumes/newResume'
 import { check, Refusal } from '../../refusals'
 import { personalized } from '../../services/resumes/owner'
-import { seenByOthers, sharedResume } from '../../services/resumes/shared'
+import { seenByOthers, sharedResume } from '../../services/resumes/sharedResumes'
 
 /** Resumes for people who have their link, who can also copy them if the owner allows it. */
 export const sharedResumes: Area = ({ guest, post }, { resumes, users, advice }) => {

@@ -1,19 +1,19 @@
-import type { Region, StoredDress } from '@domain/records'
+import type { Region, StoredTheme } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { randomBytes } from 'node:crypto'
 import { regions } from '@domain/tables/regions'
-import { grouped } from '@domain/tables/rows'
+import { groupBy } from '@domain/tables/rows'
 import { schools } from '@domain/tables/schools'
-import { paginate } from '../../pagination'
 import { Refusal } from '../../refusals'
 import { pictures } from '../../services/files'
+import { paginate } from '../../utils/pagination'
 
 const universities = schools.filter(({ level }) => level !== '专科')
-const schoolsOf = new Map(grouped(schools, 'province'))
+const schoolsOf = new Map(groupBy(schools, 'province'))
 
 declare module '../../store' {
   interface Kinds {
-    universityDress: StoredDress
+    universityDress: StoredTheme
   }
 }
 

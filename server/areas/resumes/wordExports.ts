@@ -4,9 +4,9 @@ import type { Printed } from '../../services/resumes/printer'
 import { randomUUID } from 'node:crypto'
 import { refusals } from '@domain/money/memberships'
 import { refuseWord } from '@domain/resumes/exports'
-import { resumeFile } from '@domain/resumes/fileName'
-import { userKey } from '../../caller'
-import { writing } from '../../limits'
+import { resumeFileName } from '@domain/resumes/fileName'
+import { userKey } from '../../http/caller'
+import { wordExportLimits } from '../../limits'
 import { check } from '../../refusals'
 import { WorkerPool } from '../../services/workerPool'
 
@@ -15,16 +15,16 @@ const keepTime = 10 * 60_000
 
 interface WordJob { userId: number, until: number, result: { status: 'Doing' | 'Done' | 'Failed', fileurl?: string, name?: string } }
 
-const writer = new WorkerPool(writing, '这份简历太长，无法生成Word文件')
+const writer = new WorkerPool(wordExportLimits, '这份简历太长，无法生成Word文件')
 
 /** Resumes as Word documents. The app starts an export, and then asks for its result until it is done. */
 export const wordExports: Area = ({ get }, { resumes, files, printer, store }) => {
   const jobs = new Map<string, WordJob>()
 
   async function write({ resume, basic }: Printed, user: User, site: string) {
-    const layout = await printer.scenery({ resume, basic }).catch(fault => void console.error('a Word document on white paper:', fault))
+    const layout = await printer.pageLayout({ resume, basic }).catch(fault => void console.error('a Word document on white paper:', fault))
     const word = await writer.run(userKey(user), 'writeWord', { resume, basic }, layout || undefined)
-    const { url, name } = files.lend(word, resumeFile({ resume, basic }, 'docx'), user)
+    const { url, name } = files.storeTemporary(word, resumeFileName({ resume, basic }, 'docx'), user)
     return { fileurl: `${site}/file/images/${url}`, name }
   }
 

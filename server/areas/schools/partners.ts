@@ -1,6 +1,6 @@
 import type { Area } from '../../api'
 import { terms } from '@domain/agreements'
-import { asked } from '@domain/forms'
+import { visibleFields } from '@domain/forms'
 import { partnerFields, withDepartment } from '@domain/schools/partners'
 import { own } from '../../refusals'
 import { notEmpty } from '../../store'
@@ -26,7 +26,7 @@ export const schoolPartnersArea: Area = (
         .map(application => ({
           id: application.id,
           title: `${application.name} · ${application.school}`,
-          details: asked(partnerFields, withDepartment(application))
+          details: visibleFields(partnerFields, withDepartment(application))
             .map(({ field, label }) => `${label}：${field === 'certificate' ? '/file/images/' : ''}${withDepartment(application)[field as 'name']}`)
             .join('\n'),
         })),

@@ -1,7 +1,7 @@
 import type { TutorApplication } from '@domain/calls/tutors'
 import type { Stored, User } from '@domain/records'
 import type { Area } from '../../api'
-import { firstFault } from '@domain/forms'
+import { firstError } from '@domain/forms'
 import { tutorApplication } from '@domain/tutors/application'
 import { itemStates, unfinished } from '@domain/tutors/itemStates'
 import { tutorTypes } from '@domain/tutors/services'
@@ -36,7 +36,7 @@ export const tutorApplications: Area = ({ get, post }, services) => {
   post('tutor/tutorinfoapply/tutorApplySubmit', ({ user, body: { formal, ...application } }) => {
     if (hasApplied(user, formal))
       throw new Refusal('您已完成导师信息登记！')
-    check(firstFault(tutorApplication, application))
+    check(firstError(tutorApplication, application))
     tutors.checkName(application.tutorNameEn, { userId: user.id })
     // This application replaces a registration that the staff haven't decided on yet.
     tutors.records.remove({ userId: user.id, status: registered })

@@ -4,9 +4,9 @@ import type { JobGoal, TutorSearch } from '../../services/tutors/market'
 import { jobs } from '@domain/tables/jobs'
 import { basePrice } from '@domain/tutors/fees'
 import { serviceCategories, serviceKinds, standardOffers, tutorIndustries } from '@domain/tutors/services'
-import { paginate } from '../../pagination'
 import { Refusal } from '../../refusals'
 import { wantedIndustry } from '../../services/jobs/match'
+import { paginate } from '../../utils/pagination'
 
 const named = (table: Record<number, string>) => Object.entries(table).map(([id, name]) => ({ id: Number(id), name }))
 /** Leaves out 0, which means that nothing was chosen. */

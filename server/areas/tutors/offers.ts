@@ -1,7 +1,7 @@
 import type { TutorInfo, User } from '@domain/records'
 import type { Area } from '../../api'
 import type { Services } from '../../services'
-import { firstFault } from '@domain/forms'
+import { firstError } from '@domain/forms'
 import { profileForm, tutorProfile } from '@domain/tutors/application'
 import { isQuestion } from '@domain/tutors/items'
 import { blankOffer, offerFields, offerForm, offerFrom, offerInput } from '@domain/tutors/offers'
@@ -40,7 +40,7 @@ export const tutorOffers: Area = ({ post }, services) => {
   post('app/tutor/tutorinfo/update', ({ user, body: { photo, ...changes } }) => {
     const tutor = tutorOf(user)
     const profile = { ...profileForm(tutor), ...changes }
-    check(firstFault(tutorProfile, profile))
+    check(firstError(tutorProfile, profile))
     renameInCourses(services, tutor, profile.tutorNameEn)
     const { fileName, cities, workYear, ...texts } = profile
     tutors.records.update(tutor.id, {
@@ -55,7 +55,7 @@ export const tutorOffers: Area = ({ post }, services) => {
   post('app/tutor/tutorserviceprovided/save', ({ user, body: { id, ...changes } }) => {
     const { id: tutorId } = tutorOf(user)
     const form = { ...(id ? offerForm(ownOffer(id, user)) : blankOffer), ...changes }
-    check(firstFault(offerFields, form))
+    check(firstError(offerFields, form))
     const offer = offerFrom(offerInput(form))
     const others = tutorMarket.offersOf({ id: tutorId }).filter(other => other.id !== id)
     if (others.some(({ serviceName }) => serviceName === offer.serviceName))

@@ -157,7 +157,7 @@ it('a question is refunded after two days without an answer', () => {
   const paid = buy(id)
   expect(tutorWork.records.first({ orderId: id })).toMatchObject({ serviceStatus: -1, question: expect.stringContaining('录用'), questionImages: [] })
   clock.now = new Date('2026-03-04T10:00:01')
-  services.deadlines.pass()
+  services.deadlines.runDue()
   expect(orders.records.get(paid.id)).toMatchObject({ status: -2 })
   expect(tutorWork.records.first({ orderId: id })!.serviceStatus).toBe(-3)
   expect(tutorMarket.figuresOf(tutor('Grace')).orderNum).toBe(orderNum)

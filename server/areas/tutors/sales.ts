@@ -1,6 +1,6 @@
 import type { Order, TutorOrder, User } from '@domain/records'
 import type { Area, Call } from '../../api'
-import { rewards } from '@domain/money/earnings'
+import { referralIncomeTypes } from '@domain/money/earnings'
 import { orderStates, orderTypes } from '@domain/money/orders'
 import { own } from '../../refusals'
 import { tutorVouchers } from '../../services/money/coupons'
@@ -76,13 +76,13 @@ export const tutorOrders: Area = (
   const keptOf = ({ goodsId: orderId, outTradeNo, totalFee }: Order) =>
     totalFee / 100
     - tutorWork.records.sum({ orderId }, 'tutorDeserveFee')
-    - earnings.incomes.sum({ outTradeNo, serviceType: rewards }, 'orderDeserveFee')
+    - earnings.incomes.sum({ outTradeNo, serviceType: referralIncomeTypes }, 'orderDeserveFee')
   sales.open(orderType, {
     applianceType: 2,
-    ware(goodsId, user) {
-      const ware = tutorSales.ware(goodsId, user)
+    product(goodsId, user) {
+      const product = tutorSales.product(goodsId, user)
       workspaces.checkIncluded(goodsId, user)
-      return ware
+      return product
     },
     grant: (_, { goodsId }) => tutorSales.begin(orderOf(goodsId)),
     revoke: (_, { goodsId }, reason) => tutorWork.end(orderOf(goodsId), reason),

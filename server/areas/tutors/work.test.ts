@@ -60,7 +60,7 @@ function setUp() {
     /** Lets some days pass. */
     wait(days: number) {
       clock.now = new Date(clock.now.getTime() + days * 86_400_000)
-      deadlines.pass()
+      deadlines.runDue()
     },
     state: (id: number) => tutorWork.records.get(id)!.serviceStatus,
     /** What the tutor has earned with an order. */
@@ -369,14 +369,14 @@ it('deadlines are extended by the time that the server was down', async () => {
       clock.now = new Date(clock.now.getTime() + 10 * 60_000)
       deadlines.run()
     }
-    deadlines.pass()
+    deadlines.runDue()
   }
   deadlines.run()
   clock.now = new Date('2020-01-01T00:00:00')
   deadlines.run()
   // A request arrives right after the restart.
   clock.now = new Date('2026-03-23T10:00:00')
-  deadlines.pass()
+  deadlines.runDue()
   runFor(1.9)
   expect(states()).toEqual([-1, 1])
   expect(tutorWork.records.get(revision.id)!.gmtEndService).toBe('2026-03-27 10:00:00')

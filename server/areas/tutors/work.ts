@@ -1,7 +1,7 @@
 import type { ProjectLesson } from '@domain/projects/workspace'
 import type { ListedLesson, ListedServiceItem, ServiceItem } from '@domain/records'
 import type { Area, Call } from '../../api'
-import { shortened } from '@domain/excerpts'
+import { truncateText } from '@domain/excerpts'
 import { isHeldOnline, phases } from '@domain/projects/workspace'
 import { isCoaching, itemPage, lessonType, stepName } from '@domain/tutors/items'
 import { itemStates } from '@domain/tutors/itemStates'
@@ -87,8 +87,8 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
     const { item, evaluation } = findEvaluation(id, user)
     if (!reply)
       throw new Refusal('请填写回复')
-    evaluations.records.note(evaluation, { reply })
-    tutorWork.notify(item, 'buyer', '导师回复了您的评价', shortened(reply, 50))
+    evaluations.records.updateQuietly(evaluation, { reply })
+    tutorWork.notify(item, 'buyer', '导师回复了您的评价', truncateText(reply, 50))
     tutorWork.refreshPages(item)
   })
   waiting.get('app/serviceorder/tutor/getMyEvaluationShareByServiceId', async ({ user, caller, site, query }) => {
@@ -99,7 +99,7 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
       evaluationPoster(evaluations.shown(evaluation), tutors.shown(tutorWork.tutorOf(item)), address),
       caller,
     )
-    return { address, tutorEvaluation: { sharePosterImg: files.lend(drawn, 'evaluation.png', user).url } }
+    return { address, tutorEvaluation: { sharePosterImg: files.storeTemporary(drawn, 'evaluation.png', user).url } }
   })
 
   for (const path of ['tutor/userorderrelateservice/v2/updateServiceTime', 'tutor/userorderrelateservice/updateServiceTime'] as const) {

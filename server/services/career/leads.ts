@@ -1,11 +1,11 @@
 import type { Suggested } from '@domain/records'
 import type { Subject } from './library'
 import { subjectKinds } from '@domain/career/subjects'
-import { marked } from '@domain/marked'
-import { filledIn } from '@domain/personality/tests'
+import { parseOutline } from '@domain/outline'
+import { fillPlaceholders } from '@domain/personality/tests'
 import { jobs } from '@domain/tables/jobs'
 import { interestOf } from '../personality/report'
-import { nearJobs, ownWorkOf } from '../professions/professions'
+import { ownJobDataOf, similarJobs } from '../professions/professions'
 import { fits, industryEntries, jobEntries, subjectNamed } from './library'
 import texts from './texts/leads.md?raw'
 
@@ -22,7 +22,7 @@ interface Facts {
   formerJobs?: (string | undefined)[]
 }
 
-const [leads, restricted] = marked(texts, '# *')
+const [leads, restricted] = parseOutline(texts, '# *')
 const sentences = new Map(leads.below('*').map(({ fields: [reason, text] }) => [reason, text]))
 /** Jobs that require a certificate which is only open to certain majors. */
 const certified = new Set(restricted.below('*')[0].fields[0].split('、'))
@@ -53,7 +53,7 @@ function reasons({ name: lead, parents }: Subject, near: string[], hired: string
  */
 export function leadsFor(facts: Facts): JobLead[] {
   const { major, industry, job, formerJobs = [] } = facts
-  const groups = nearJobs(jobs[subjectNamed(subjectKinds.job, job)!.id - 1])
+  const groups = similarJobs(jobs[subjectNamed(subjectKinds.job, job)!.id - 1])
     .map(group => group.map(({ nameThree }) => nameThree))
   const [close, near] = [2, 3].map(count => groups.slice(0, count).flat())
   const hired = industryEntries().get(industry)!.jobs
@@ -72,7 +72,7 @@ export function leadsFor(facts: Facts): JobLead[] {
 
   const leads = found.flatMap(({ id, name, reasons }) => {
     const text = sentences.get(reasons[0])
-    const [first, second] = ownWorkOf(jobs[id - 1])?.duties ?? []
+    const [first, second] = ownJobDataOf(jobs[id - 1])?.duties ?? []
     const values = {
       does: `平常${first}、${second}`,
       job,
@@ -81,7 +81,7 @@ export function leadsFor(facts: Facts): JobLead[] {
       interest: interestOf(facts.interest).name,
     }
     const isSimilar = close.includes(name) || fits(major, name)
-    return text && first ? { id, name, isSimilar, reason: filledIn(text, values) } : []
+    return text && first ? { id, name, isSimilar, reason: fillPlaceholders(text, values) } : []
   })
   const similar = leads.filter(({ isSimilar }) => isSimilar)
   const others = leads.filter(({ isSimilar }) => !isSimilar)

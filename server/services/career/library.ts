@@ -1,15 +1,15 @@
-import type { Marked } from '@domain/marked'
+import type { OutlineEntry } from '@domain/outline'
 import type { SectionItem, SubjectKind } from '@domain/records'
 import type { Job } from '@domain/tables/jobs'
 import { subjectKinds } from '@domain/career/subjects'
-import { marked } from '@domain/marked'
+import { parseOutline } from '@domain/outline'
 import reportTexts from '@domain/personality/content/reportTexts.json'
 import { industries, industryTree } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
-import { bareMajor, majors } from '@domain/tables/majors'
-import { grouped } from '@domain/tables/rows'
-import { lazy } from '../../lazy'
-import { isKindOf, jobAt, jobMeant, jobsMeant, nearJobs, professionOf } from '../professions/professions'
+import { majors, plainMajorName } from '@domain/tables/majors'
+import { groupBy } from '@domain/tables/rows'
+import { lazy } from '../../utils/lazy'
+import { isKindOf, jobAt, jobMeant, jobsMeant, professionOf, similarJobs } from '../professions/professions'
 import { similarCategory, similarMajor } from './similarMajors'
 import bookTexts from './texts/books.md?raw'
 import industryTexts from './texts/industries.md?raw'
@@ -54,10 +54,10 @@ export interface IndustryEntry {
 }
 
 const names = (text = '') => text.split('、').filter(Boolean)
-const line = (entry: Marked, mark: string) => entry.below(mark).map(({ fields }) => fields.join(' | ')).join('')
+const line = (entry: OutlineEntry, mark: string) => entry.below(mark).map(({ fields }) => fields.join(' | ')).join('')
 const byName = <Entry extends { name: string }>(entries: Entry[]) => new Map(entries.map(entry => [entry.name, entry]))
 
-const parsedJobs = lazy(() => marked(jobTexts, '# *', '- + > 3 10 ! ='))
+const parsedJobs = lazy(() => parseOutline(jobTexts, '# *', '- + > 3 10 ! ='))
 /** A note on salaries, shown wherever there are any. */
 export const payRemark = /^\? (.+)/.exec(jobTexts)![1]
 
@@ -77,7 +77,7 @@ export const jobEntries = lazy(() => byName(parsedJobs().flatMap(group => group.
   }
 })))
 
-export const majorEntries = lazy(() => byName(marked(majorTexts, '# *', '- + > ! =').flatMap(group => group.below('*')).map((entry): MajorEntry => {
+export const majorEntries = lazy(() => byName(parseOutline(majorTexts, '# *', '- + > ! =').flatMap(group => group.below('*')).map((entry): MajorEntry => {
   const [jobs, industries] = line(entry, '=').split(' | ')
   return {
     name: entry.fields[0],
@@ -93,7 +93,7 @@ export const majorEntries = lazy(() => byName(marked(majorTexts, '# *', '- + > !
 
 export const industryEntries = lazy(() =>
   byName(
-    marked(industryTexts, '# *', '- + > ! =')
+    parseOutline(industryTexts, '# *', '- + > ! =')
       .flatMap(main => [main, ...main.below('*')])
       .map((entry): IndustryEntry => ({
         name: entry.fields[0],
@@ -112,7 +112,10 @@ export const bookSearch = (title: string, author: string) =>
 
 /** Books worth reading for a first-level category of jobs. */
 export const booksFor = (nameOne: string) =>
-  marked(bookTexts, '# *').find(({ fields }) => fields[0] === nameOne)?.below('*').map(({ fields: [title, author, why] }) => ({ title, author, why })) ?? []
+  parseOutline(bookTexts, '# *')
+    .find(({ fields }) => fields[0] === nameOne)
+    ?.below('*')
+    .map(({ fields: [title, author, why] }) => ({ title, author, why })) ?? []
 
 /** Whether a major suits a job: one of their entries has to name the other. */
 export const fits = (major: string, job: string) =>
@@ -152,8 +155,8 @@ export const majorTree = lazy((): Branch[] => {
     category: categoryOf(major),
     class: major.class,
   }))
-  const categories = grouped(rows, 'category')
-  const classes = categories.flatMap(([category, below]) => grouped(below, 'class').map(([name, entries]) => ({ category, name, entries })))
+  const categories = groupBy(rows, 'category')
+  const classes = categories.flatMap(([category, below]) => groupBy(below, 'class').map(([name, entries]) => ({ category, name, entries })))
   return [
     ...categories.map(([name], index) => ({ id: 9001 + index, name, parentId: 0 })),
     ...classes.map(({ category, name }, index) => ({
@@ -191,7 +194,7 @@ export const subjectOf = (kind: SubjectKind, id: number) => subjectsOf(kind).fin
 /** Also finds "汉语言文学（师范）", which the table has as "汉语言文学". */
 export function subjectNamed(kind: SubjectKind, name: string) {
   const named = (text: string) => subjectsOf(kind).find(subject => subject.name === text.trim())
-  return named(name) ?? named(bareMajor(name))
+  return named(name) ?? named(plainMajorName(name))
 }
 /** The name of a major as in the table, if it is there. */
 export const standardMajorName = (name: string) => subjectNamed(subjectKinds.major, name)?.name ?? name
@@ -202,7 +205,7 @@ export const isTestable = ({ parents }: Subject) => parents.length > 0
 /** Similar subjects, the closest first. */
 export function similarSubjects({ kind, id, name, parents }: Subject): Subject[] {
   if (kind === subjectKinds.job)
-    return nearJobs(jobs[id - 1]).flat().map(job => subjectOf(subjectKinds.job, job.id)!)
+    return similarJobs(jobs[id - 1]).flat().map(job => subjectOf(subjectKinds.job, job.id)!)
   if (!parents.length)
     return subjectsOf(subjectKinds.industry).filter(other => other.parents[0] === name)
   const sameGroup = subjectsOf(kind).filter(other => other.parents[0] === parents[0])

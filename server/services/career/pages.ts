@@ -1,14 +1,14 @@
 import type { SubjectLink, SubjectSection } from '@domain/calls/career'
 import type { Subject } from './library'
 import { subjectKinds } from '@domain/career/subjects'
-import { tell } from '@domain/courses/story'
+import { createStory } from '@domain/courses/story'
 import reportTexts from '@domain/personality/content/reportTexts.json'
 import { escapeHtml } from '@domain/richText'
 import { industries } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
 import { Refusal } from '../../refusals'
 import { draw } from '../courses/drawings'
-import { ownWorkOf, workOf } from '../professions/professions'
+import { jobDataOf, ownJobDataOf } from '../professions/professions'
 import {
   closestWithEntry,
   hasEntry,
@@ -40,9 +40,9 @@ const neighbours = (subject: Subject) => {
 function jobSections(subject: Subject): SubjectSection[] {
   const { id, name } = subject
   const entry = jobEntries().get(name)
-  const { duties, tools, certificates } = workOf(jobs[id - 1])
+  const { duties, tools, certificates } = jobDataOf(jobs[id - 1])
   // Without duties of its own, a job has those of its whole group.
-  const whose = ownWorkOf(jobs[id - 1]) ? '' : '这类工作'
+  const whose = ownJobDataOf(jobs[id - 1]) ? '' : '这类工作'
   const pay = entry?.pay.map((value, index) => ({ name: ['一线城市', '大城市', '中小城市'][index], value: value || '很少招' })) ?? []
   return [
     { title: '平常的一天', text: entry?.day },
@@ -118,12 +118,12 @@ export function subjectPage(kind: Subject['kind'], id: number) {
 }
 
 /** The story of the film about a subject, from the texts of its page. */
-export function storyOf(kind: Subject['kind'], id: number) {
+export function filmStory(kind: Subject['kind'], id: number) {
   const subject = subjectOf(kind, id)
   if (!subject || !hasEntry(subject))
     return undefined
   const lines = sectionsOf[kind](subject).filter(({ text }) => text).map(({ title, text }) => `- ${title}：${text}`)
-  return tell(`一分钟认识${subject.name}`, lines.join('\n'), draw, id)
+  return createStory(`一分钟认识${subject.name}`, lines.join('\n'), draw, id)
 }
 
 const reportOn = (name: string) => `${name}行业研究报告`

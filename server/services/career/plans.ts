@@ -73,7 +73,7 @@ export class Careers {
    */
   refresh = (plan: StoredPlan) =>
     plan.status < planStates.unlocked && plan.cvId && !this.resumes.get(plan.cvId)?.delFlag
-      ? this.plans.note(plan, { cvId: null, cvSc: null, status: planStates.inProgress })
+      ? this.plans.updateQuietly(plan, { cvId: null, cvSc: null, status: planStates.inProgress })
       : plan
 
   shown = ({ key, userId: _, gmtCreate: __, ...plan }: StoredPlan): CareerPlan => ({ ...plan, id: key })

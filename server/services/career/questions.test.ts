@@ -1,7 +1,7 @@
 import { subjectKinds } from '@domain/career/subjects'
 import { jobs } from '@domain/tables/jobs'
 import { expect, it } from 'vitest'
-import { workOf } from '../professions/professions'
+import { jobDataOf } from '../professions/professions'
 import { isTestable, subjectNamed, subjectsOf } from './library'
 import { questionsFor } from './questions'
 
@@ -25,7 +25,7 @@ it('wrong answers are about similar subjects, and none of them is right, too', (
   const asked = (name: string, about: string) =>
     questionsFor(subjectNamed(subjectKinds.job, name)!).find(({ question }) => question.includes(about))!.options
   expect(asked('养老护理员', '专业')).not.toContain('护理学')
-  expect(jobs.filter(({ nameOne }) => nameOne === '医疗健康').flatMap(job => workOf(job).duties))
+  expect(jobs.filter(({ nameOne }) => nameOne === '医疗健康').flatMap(job => jobDataOf(job).duties))
     .toEqual(expect.arrayContaining(asked('健康管理师', '本职工作')))
   // Many industries have cashiers, even if their entry doesn't mention them.
   expect(questionsFor(subjectNamed(subjectKinds.industry, '餐饮')!).flatMap(({ options }) => options)).not.toContain('收银员')

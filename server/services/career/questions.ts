@@ -4,8 +4,8 @@ import { questionsPerTest, subjectKinds, subjects } from '@domain/career/subject
 import reportTexts from '@domain/personality/content/reportTexts.json'
 import { industries } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
-import { lazy } from '../../lazy'
-import { ownWorkOf, workOf } from '../professions/professions'
+import { lazy } from '../../utils/lazy'
+import { jobDataOf, ownJobDataOf } from '../professions/professions'
 import { closestWithEntry, hasEntry, industryEntries, jobEntries, majorEntries, payRemark, subjectsOf } from './library'
 import testTexts from './texts/tests.md?raw'
 import {
@@ -95,15 +95,15 @@ const [lowest, highest] = [0, 1].map(end => (pay: string) => Number(pay.match(/[
 const gapBetween = (range: string, otherRange: string) =>
   otherRange.endsWith('K') ? Math.max(lowest(otherRange) - highest(range), lowest(range) - highest(otherRange), 0) : 0
 
-const describedJobs = lazy(() => jobs.filter(ownWorkOf))
+const describedJobs = lazy(() => jobs.filter(ownJobDataOf))
 
 /** Questions from the table of jobs, which need no encyclopedia entry. */
 function tableQuestions({ id, name, parents: [nameOne, nameTwo] }: Subject): GeneratedQuestion[] {
   const job = jobs[id - 1]
-  const { duties } = workOf(job)
+  const { duties } = jobDataOf(job)
   // Without duties of its own, a job has those of its whole group.
-  const whose = ownWorkOf(job) ? name : `“${nameTwo}”这一类`
-  const otherJobs = differentJobs(job, describedJobs()).slice(0, 30).map(other => ({ other, work: workOf(other) }))
+  const whose = ownJobDataOf(job) ? name : `“${nameTwo}”这一类`
+  const otherJobs = differentJobs(job, describedJobs()).slice(0, 30).map(other => ({ other, work: jobDataOf(other) }))
   const isOthers = (duty: string) => !!duty && !isSimilar(duty, duties)
   const othersDuties = (index: number) => otherJobs.flatMap(({ work }) => work.duties[index] ?? []).filter(isOthers)
   const letters = jobEntries().get(name)?.letters

@@ -68,17 +68,17 @@ export class CareerReports {
   }
 
   /** Writes the report if it is unlocked and hasn't been written yet, and returns the updated plan. */
-  current(plan: StoredPlan, user: User): StoredPlan {
+  withReport(plan: StoredPlan, user: User): StoredPlan {
     if (plan.status !== planStates.unlocked)
       return plan
     const { id } = this.records.first({ careerId: plan.key })!
     this.nameCover(this.records.update(id, { written: writeReport(this.facts(plan, user)) }))
-    return this.services.careers.plans.note(plan, { status: planStates.written })
+    return this.services.careers.plans.updateQuietly(plan, { status: planStates.written })
   }
 
   /** The written report of a plan, for its owner. */
   read(key: string, user: User) {
-    const plan = this.current(this.services.careers.get(key, user), user)
+    const plan = this.withReport(this.services.careers.get(key, user), user)
     const { written } = this.records.first({ careerId: key }) ?? {}
     if (plan.status !== planStates.written || !written)
       throw new Refusal('请先解锁报告', 403)
@@ -90,7 +90,7 @@ export class CareerReports {
     // Its score may have changed since it was chosen.
     const { fraction } = this.services.advice.check(resume)
     return factsOf({
-      plan: this.services.careers.plans.note(plan, { cvSc: 100 - fraction }),
+      plan: this.services.careers.plans.updateQuietly(plan, { cvSc: 100 - fraction }),
       resume: this.services.resumes.withoutSamples(resume),
       basic: this.services.resumes.basic(resume.id),
       interests: scoresOf(this.services.personality.get(plan.personalityId!, user)),

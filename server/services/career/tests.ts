@@ -1,9 +1,9 @@
-import type { Taken } from '@domain/calls'
+import type { CallInput } from '@domain/calls'
 import type { Resume, StoredPlan, StoredSubjectTest, SubjectKind, User, UserJobInfo } from '@domain/records'
 import type { Provides } from '..'
 import type { Careers } from './plans'
 import { maxTestsPerKind, questionsPerTest, subjectKinds, subjects } from '@domain/career/subjects'
-import { goesOn } from '@domain/resumes/besideWork'
+import { hasNotEnded } from '@domain/resumes/studentStatus'
 import { own, Refusal } from '../../refusals'
 import { notEmpty } from '../../store'
 import { isTestable, subjectNamed, subjectOf } from './library'
@@ -17,7 +17,7 @@ export const provides: Provides = {
   subjectTests: ({ careers }) => new SubjectTests(careers),
 }
 
-type OwnMajor = Omit<Taken<'career/careerquestiontest/addNewMajor'>, 'careerId'>
+type OwnMajor = Omit<CallInput<'career/careerquestiontest/addNewMajor'>, 'careerId'>
 
 const newTest = {
   testStatus: 0,
@@ -95,7 +95,7 @@ export class SubjectTests {
     for (const school of education) {
       const { schoolName, specialtyName, educationBackground, endTime = '' } = school
       const degree = degreeCodes[Number(educationBackground)]
-      const isCurrent = goesOn(school, today)
+      const isCurrent = hasNotEnded(school, today)
       if (schoolName && degree) {
         this.saveMajor(plan, {
           schoolName,
@@ -172,7 +172,7 @@ export class SubjectTests {
   ) {
     const [index, time] = [answerIndex, answerTime].map(Math.trunc)
     if (!test.testStatus) {
-      this.careers.tests.note(test, {
+      this.careers.tests.updateQuietly(test, {
         ...(index >= 1 && index <= questionsPerTest && { answerIndex: index }),
         answerTime: Math.max(Math.min(time, 1e7), test.answerTime),
       })

@@ -3,8 +3,8 @@ import type { IndustryEntry, JobEntry, MajorEntry } from './library'
 import { subjectKinds } from '@domain/career/subjects'
 import { industries } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
-import { lazy } from '../../lazy'
-import { nearJobs, professionOf } from '../professions/professions'
+import { lazy } from '../../utils/lazy'
+import { professionOf, similarJobs } from '../professions/professions'
 import { fits, industryEntries, jobEntries, majorEntries, subjectsOf } from './library'
 
 /*
@@ -45,7 +45,7 @@ const tooSimilarGroups = 2
 
 /** Jobs with other duties. */
 export function differentJobs(job: Job, among: readonly Job[]): Job[] {
-  const groups = nearJobs(job)
+  const groups = similarJobs(job)
   const excluded = new Set(groups.slice(0, tooSimilarGroups).flat())
   const wider = new Set(groups.slice(tooSimilarGroups).flat())
   const rank = (other: Job) => other.nameOne === job.nameOne ? 0 : wider.has(other) ? 1 : 2
@@ -58,7 +58,7 @@ const entriesOf = (jobs: Job[]) => jobs.map(({ nameThree }) => jobEntries().get(
 
 export function differentJobEntries(entry: JobEntry): JobEntry[] {
   const job = jobNamed(entry.name)!
-  const wider = new Set(nearJobs(job).slice(tooSimilarGroups).flat())
+  const wider = new Set(similarJobs(job).slice(tooSimilarGroups).flat())
   const apart = (other: Job) => other.nameOne === job.nameOne ? 0 : wider.has(other) ? 1 : 4
   const distance = (other: JobEntry) => apart(jobNamed(other.name)!) + countDifferent(entry.letters, other.letters)
   return nearest(entriesOf(differentJobs(job, writtenJobs())), distance)
@@ -67,7 +67,7 @@ export function differentJobEntries(entry: JobEntry): JobEntry[] {
 /** Entries of the same group with other duties: a history teacher for a physics teacher. */
 export function jobEntriesInGroup({ name }: JobEntry): JobEntry[] {
   const job = jobNamed(name)!
-  const isNear = (one: Job, other: Job) => nearJobs(one).slice(0, tooSimilarGroups).flat().includes(other)
+  const isNear = (one: Job, other: Job) => similarJobs(one).slice(0, tooSimilarGroups).flat().includes(other)
   return entriesOf(writtenJobs().filter(other =>
     other.nameTwo === job.nameTwo && other !== job && !isNear(job, other) && !isNear(other, job)))
 }
@@ -114,7 +114,7 @@ export const coursesOfOthers = (entry: MajorEntry, others: MajorEntry[]) =>
 
 const isSimilarTo = (names: string[]) => {
   const own = names.flatMap(name => jobNamed(name) ?? [])
-  const near = new Set(own.flatMap(job => [job, ...nearJobs(job).slice(0, tooSimilarGroups).flat()]))
+  const near = new Set(own.flatMap(job => [job, ...similarJobs(job).slice(0, tooSimilarGroups).flat()]))
   return (name: string) => near.has(jobNamed(name)!)
 }
 

@@ -4,7 +4,7 @@ import type { Records } from '../../store'
 import { articleKinds, articleStates } from '@domain/community/states'
 import { postFault } from '@domain/community/writing'
 import { formatDate, formatLongDate } from '@domain/dates'
-import { shortened } from '@domain/excerpts'
+import { truncateText } from '@domain/excerpts'
 import { plainText } from '@domain/richText'
 import { thumbnailOf } from '@domain/thumbnail'
 import { check, own, Refusal } from '../../refusals'
@@ -113,7 +113,7 @@ export class Articles {
   countView(article: ArticleInfo, user?: User) {
     if (article.userId === user?.id)
       return article
-    const read = this.records.note(article, { views: article.views + 1 })
+    const read = this.records.updateQuietly(article, { views: article.views + 1 })
     this.services.posts.viewed('article', read)
     return read
   }
@@ -167,7 +167,7 @@ export class Articles {
     const article = { ...blankArticle, ...before, ...changes, begun: '', ...fields, userId: user.id, gmtModify }
     check(postFault(article))
     article.title = titleOf(article)
-    article.summary = shortened(plainText(article.content), 60)
+    article.summary = truncateText(plainText(article.content), 60)
     article.gmtSubmit ||= gmtModify
     const submitted = { ...article, status: articleStates.inReview, reason: '' }
     if (!before)

@@ -3,7 +3,7 @@ import type { Provides, Services } from '..'
 import { articleKinds, articleStates } from '@domain/community/states'
 import { formatDate } from '@domain/dates'
 import { identityTypes } from '@domain/people/identityTypes'
-import { hasLeftSchool } from '@domain/resumes/besideWork'
+import { hasLeftSchool } from '@domain/resumes/studentStatus'
 import { canSignIn } from '../people/users'
 
 declare module '..' {

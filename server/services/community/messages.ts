@@ -46,7 +46,7 @@ export class Messages {
     this.records
       .find({ userId, page })
       .filter(({ title }) => !title.endsWith('）'))
-      .forEach(notice => this.records.note(notice, { title: `${notice.title}（${reason}）` }))
+      .forEach(notice => this.records.updateQuietly(notice, { title: `${notice.title}（${reason}）` }))
   }
 
   /** Tells a user what another one did. Users get no messages about their own actions. */
@@ -93,6 +93,6 @@ export class Messages {
   read(user: { id: number }, messageType: MessageType) {
     this.records
       .find({ userId: user.id, messageType, ifRead: 0 })
-      .forEach(message => this.records.note(message, { ifRead: 1 }))
+      .forEach(message => this.records.updateQuietly(message, { ifRead: 1 }))
   }
 }

@@ -5,13 +5,13 @@ import type { Records } from '../../store'
 import { answerStates } from '@domain/community/states'
 import { traffic } from '@domain/community/writing'
 import { oneDay, parseLongDate } from '@domain/dates'
-import { firstPicture, shortened } from '@domain/excerpts'
+import { firstPicture, truncateText } from '@domain/excerpts'
 import { cleanHtml, escapeHtml, oneLine, plainText } from '@domain/richText'
-import { pageRange, toPage } from '../../pagination'
 import { Refusal } from '../../refusals'
 import { Since } from '../../store'
-import { answering, foundPage, subjectOf } from '../answers'
+import { pageRange, toPage } from '../../utils/pagination'
 import { jobMeant } from '../professions/professions'
+import { resultPage, searchEntries, subjectOf } from '../searchRanking'
 import { TextIndex } from '../textIndex'
 
 /** An entry of the community's lists, for each published article, answer and question. */
@@ -77,7 +77,7 @@ export function textWithPictures(html: string) {
 /** The beginning of a text and its first picture, as HTML for a card. */
 export function briefOf(html: string, text = plainText(html)) {
   const picture = firstPicture(html)
-  return escapeHtml(shortened(oneLine(text), 100)) + (picture && `<img src="${picture}">`)
+  return escapeHtml(truncateText(oneLine(text), 100)) + (picture && `<img src="${picture}">`)
 }
 
 /** The fields of a post. `text` is the text of `html` without markup. */
@@ -159,7 +159,7 @@ export class Posts {
     const post = this.of(kind, id)
     if (!post)
       return
-    this.records.note(post, { worth: this.worth(kind, id, post.published) + richness(post) })
+    this.records.updateQuietly(post, { worth: this.worth(kind, id, post.published) + richness(post) })
     if (post.questionId)
       this.markBestAnswer(post.questionId)
   }
@@ -185,7 +185,8 @@ export class Posts {
     if (total)
       return { ifNear: false, list: toPage(ids.map(id => this.shown(this.records.get(id)!)), total, asked) }
     const posts = this.words.similar(subjectOf(keywords), 50).flatMap(id => this.records.get(id) ?? [])
-    return foundPage(answering(keywords, posts, ({ title, words }) => [title, words]), asked, post => this.shown(post))
+    const results = searchEntries(keywords, posts, ({ title, words }) => [title, words])
+    return resultPage(results, asked, post => this.shown(post))
   }
 
   /** The most viewed of the recommended posts. */
@@ -274,9 +275,9 @@ export class Posts {
   private markBestAnswer(questionId: number) {
     const best = this.records.first({ questionId }, { by: 'worth', latestFirst: true })
     const outdated = this.records.find({ questionId, isBest: 1 }).filter(({ id }) => id !== best?.id)
-    outdated.forEach(post => this.records.note(post, { isBest: 0 }))
+    outdated.forEach(post => this.records.updateQuietly(post, { isBest: 0 }))
     if (best && !best.isBest)
-      this.records.note(best, { isBest: 1 })
+      this.records.updateQuietly(best, { isBest: 1 })
   }
 
   private worth(kind: Collectable, id: number, published: string) {

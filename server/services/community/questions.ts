@@ -211,7 +211,7 @@ export class Questions {
 
   /** Approves a question, and publishes it again if it was taken down. */
   accept(question: QuestionInfo) {
-    const accepted = this.records.note(question, { status: questionStates.open, rejectionReason: '', ifReviewed: 1 })
+    const accepted = this.records.updateQuietly(question, { status: questionStates.open, rejectionReason: '', ifReviewed: 1 })
     this.services.topics.add(question.topics)
     if (!question.status)
       this.showWithAnswers(accepted)
@@ -223,7 +223,7 @@ export class Questions {
     this.services.topics.drop(topics)
     this.services.posts.remove('question', id)
     this.answers.find({ questionId: id, ifReply: answerStates.published }).forEach((answer) => {
-      this.answers.note(answer, { ifReply: answerStates.hidden })
+      this.answers.updateQuietly(answer, { ifReply: answerStates.hidden })
       this.services.posts.remove('answer', answer.id)
     })
   }
@@ -236,7 +236,7 @@ export class Questions {
     if (status === questionStates.rejected) {
       this.answers
         .find({ questionId: id, ifReply: answerStates.draft, reason: inReview })
-        .forEach(answer => this.answers.note(answer, { ifReply: answerStates.hidden, reason: '' }))
+        .forEach(answer => this.answers.updateQuietly(answer, { ifReply: answerStates.hidden, reason: '' }))
     }
     if (this.answers.count({ questionId: id }))
       this.records.update(id, { status: questionStates.deleted })
@@ -345,7 +345,8 @@ export class Questions {
     this.show(question)
     this.answers
       .find({ questionId: question.id, ifReply: [answerStates.published, answerStates.hidden] })
-      .forEach(answer => this.showAnswer(this.answers.note(answer, { ifReply: answerStates.published }), question))
+      .map(answer => this.answers.updateQuietly(answer, { ifReply: answerStates.published }))
+      .forEach(answer => this.showAnswer(answer, question))
   }
 
   show({ id, userId, ifAnonymous, question, questionDesc, topics, gmtCreate }: QuestionInfo) {

@@ -1,11 +1,11 @@
 import type { Collectable, ContentKind } from '@domain/community/reactions'
 import type { BareComment, ContentComment, Reacted, ShownComment, User } from '@domain/records'
 import type { Provides, Services } from '..'
-import type { PageQuery } from '../../pagination'
 import type { Records } from '../../store'
+import type { PageQuery } from '../../utils/pagination'
 import type { Mark } from './marks'
 import { collectable, contentKinds } from '@domain/community/reactions'
-import { pageRange } from '../../pagination'
+import { pageRange } from '../../utils/pagination'
 import { Marks } from './marks'
 import { stranger } from './posts'
 

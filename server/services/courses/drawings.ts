@@ -1,7 +1,7 @@
 import type { Draw } from '@domain/courses/story'
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
-import { lazy } from '../../lazy'
+import { lazy } from '../../utils/lazy'
 
 /** The icons that are drawn when one of these words is spoken. Special words come before general ones. */
 const pictures: [words: RegExp, icon: string][] = [

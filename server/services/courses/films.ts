@@ -3,8 +3,8 @@ import type { Course, Lesson, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import { Buffer } from 'node:buffer'
 import { createHash, createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
-import { captions, tell } from '@domain/courses/story'
-import { filming } from '../../limits'
+import { captions, createStory } from '@domain/courses/story'
+import { videoLimits } from '../../limits'
 import { WorkQueue } from '../workQueue'
 import { draw } from './drawings'
 
@@ -26,7 +26,7 @@ const validity = 6 * 3_600_000
 
 /** Videos of lessons and reports. They are made from texts at the first request, and then kept. */
 export class Films {
-  private queue = new WorkQueue(filming)
+  private queue = new WorkQueue(videoLimits)
   /** Signs addresses. It changes when the server restarts; the player then requests a new address. */
   private secret = randomBytes(32)
   private stories = new Map<number, Story>()
@@ -56,7 +56,8 @@ export class Films {
   /** Makes a video if there is none yet, and returns its path. Simultaneous requests wait for the same video. */
   async film(name: string, story: Story, caller: string) {
     const file = `${name}-${createHash('sha256').update(JSON.stringify(story)).digest('hex').slice(0, 12)}.mp4`
-    await this.services.files.made(file, () => this.queue.run(caller, () => this.services.printer.film(story, caller)))
+    const record = () => this.services.printer.film(story, caller)
+    await this.services.files.generateOnce(file, () => this.queue.run(caller, record))
     return this.services.files.path({ url: file })
   }
 
@@ -91,6 +92,6 @@ export class Films {
     const text = texts[`./texts/lessons/${course.name}.md`] ?? ''
     const sections = text.split(/^# /m).map(part => part.split(/\n(.*)/s))
     const [, content = ''] = sections.find(([title]) => title.trim() === lesson.directoryName) ?? []
-    return tell(lesson.directoryName, content, draw, course.id)
+    return createStory(lesson.directoryName, content, draw, course.id)
   }
 }

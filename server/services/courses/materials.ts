@@ -3,11 +3,11 @@ import type { Provides, Services } from '..'
 import { Buffer } from 'node:buffer'
 import { createHash } from 'node:crypto'
 import { setImmediate } from 'node:timers/promises'
-import { html, marked } from '@domain/marked'
 import { operator } from '@domain/operator'
+import { parseOutline, simpleHtml } from '@domain/outline'
 import { escapeHtml } from '@domain/richText'
 import JSZip from 'jszip'
-import { lazy } from '../../lazy'
+import { lazy } from '../../utils/lazy'
 import { language } from '../resumes/word/units'
 import { bakeryOrders } from './bakery'
 import { bikeRides, bikeStations } from './bikes'
@@ -20,7 +20,7 @@ declare module '..' {
 export const provides: Provides = { materials: services => new Materials(services) }
 
 /** All materials, each with the name of its course. */
-const allMaterials = lazy(() => marked(texts, '#').map(({ fields: [course, name, suffix], text }) => ({ course, name, suffix, text })))
+const allMaterials = lazy(() => parseOutline(texts, '#').map(({ fields: [course, name, suffix], text }) => ({ course, name, suffix, text })))
 type Material = ReturnType<typeof allMaterials>[number]
 
 /** Part of the file name, so that a changed text makes a new file. */
@@ -46,7 +46,7 @@ function blocksOf(text: string) {
 function page({ name, text }: Material) {
   const row = (cells: string[], cell: string) => `<tr>${cells.map(value => `<${cell}>${escapeHtml(value) || '&nbsp;'}</${cell}>`).join('')}</tr>`
   const blocks = blocksOf(text).map(block => typeof block === 'string'
-    ? html(escapeHtml(block))
+    ? simpleHtml(escapeHtml(block))
     : `<table>${row(block[0], 'th')}${block.slice(1).map(cells => row(block[0].map((_, place) => cells[place] ?? ''), 'td')).join('')}</table>`)
   const style = 'table{width:100%;border-collapse:collapse;margin:3mm 0}th,td{border:.3mm solid #c9ced6;padding:2mm;text-align:left;vertical-align:top}th{background:#f3f5f8}tr{break-inside:avoid}'
   return `<style>.document ${style.replace(/\}(?=.)/g, '}.document ')}</style><h1>${escapeHtml(name)}</h1>${blocks.join('')}`
@@ -127,7 +127,7 @@ export class Materials {
     }[material.suffix]!
     return {
       name: `${material.name}.${material.suffix}`,
-      bytes: await this.services.files.made(`material-${digest(material)}.${material.suffix}`, make),
+      bytes: await this.services.files.generateOnce(`material-${digest(material)}.${material.suffix}`, make),
     }
   }
 

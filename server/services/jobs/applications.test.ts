@@ -6,7 +6,7 @@ import { plainLines } from '@domain/richText'
 import { createServer } from '@server/app'
 import { expect, it, vi } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
-import { online } from '../../../tests/onlineResume'
+import { withOnlineResume } from '../../../tests/onlineResume'
 
 const { fetch, services } = createServer()
 const { applications, enclosures, files, jobEmails, jobs, messages, outbox, resumes, users } = services
@@ -17,7 +17,7 @@ let people = 0
 function applicant() {
   const user = users.create({ tel: String(13900000000 + people++) })
   const other = resumes.create(user, findSample(784)!, { resumeName: '简历' })
-  online()(services, user)
+  withOnlineResume()(services, user)
   resumes.basics.update(resumes.basic(other.id).id, { name: '宋佳怡', email: 'jia@studio.cn' })
   const { url } = files.keep(Buffer.from('%PDF'), '简历.pdf', user)
   return { user: users.get(user.id)!, other, url }
@@ -217,7 +217,7 @@ it('without an online resume users can\'t apply until they have a new one', asyn
   expect(answer.text).toContain('我是宋佳怡，应聘')
   accept()
   expect(outbox.lastTo(jobs.get(2).resumeEmail)!.id).toBe(answer.id)
-  online()(services, now())
+  withOnlineResume()(services, now())
   await applications.apply(now(), [1], 0)
   expect(outbox.lastTo(jobs.get(1).resumeEmail)!.attachments.map(({ name }) => name)).toEqual(['宋佳怡的简历.pdf'])
 })

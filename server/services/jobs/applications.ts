@@ -181,7 +181,7 @@ export class Applications {
     const change = awaited && isNewNote ? `\n${note}` : ''
     if (awaited && !isMoved && !change)
       throw new Refusal('请选择新的面试时间，或写明有什么变化')
-    const delivery = this.records.note(this.setViewed(id), { ifInvited: 1 })
+    const delivery = this.records.updateQuietly(this.setViewed(id), { ifInvited: 1 })
     const invitation = {
       interviewDate,
       interviewTime,
@@ -223,7 +223,7 @@ export class Applications {
     const cancelType = cancelReasons[type] ? type : 0
     const cancelAddedReason = addedReason.slice(0, 200)
     this.interviews.update(invitation.id, { ifRead: 1, gmtCancel: this.now(), cancelType, cancelAddedReason })
-    this.records.note(this.records.get(invitation.deliveryId)!, { ifInvited: undefined })
+    this.records.updateQuietly(this.records.get(invitation.deliveryId)!, { ifInvited: undefined })
     const reason = [cancelReasons[cancelType], cancelAddedReason].filter(Boolean).join('：')
     this.answer(user, invitation, '取消面试', `很抱歉，我不能来参加面试了。\n原定时间：${momentOf(invitation)}\n原因：${reason}`)
   }

@@ -6,8 +6,8 @@ import { addDays, formatDate } from '@domain/dates'
 import { deadlineType, freeCampusApplications, periodOf, takesApplications } from '@domain/jobs/campus'
 import { campusIndustryOf } from '@domain/jobs/campusIndustry'
 import { campusStates } from '@domain/jobs/states'
-import { cached } from '../../cache'
 import { Refusal } from '../../refusals'
+import { cached } from '../../utils/cache'
 import { stepsFrom } from './match'
 
 /** `ifTold`: the followers of its industry were notified. */
@@ -75,7 +75,7 @@ export class Campus {
   /** Returns the recruitments that have opened since the last call. Examples that reopen don't count. */
   takeNews() {
     const news = this.records.find({ ifTold: null }).filter(({ id }) => this.takesApplications(id))
-    news.forEach(record => this.records.note(record, { ifTold: 1 }))
+    news.forEach(record => this.records.updateQuietly(record, { ifTold: 1 }))
     return news.map(({ id }) => this.listed(id))
   }
 
@@ -105,7 +105,7 @@ export class Campus {
   read(id: number) {
     const record = this.records.get(id)
     if (record)
-      this.records.note(record, { views: record.views + 1 })
+      this.records.updateQuietly(record, { views: record.views + 1 })
   }
 
   /** Whether the user may apply today. Applying again, or outside the period, doesn't count towards the limit. */

@@ -1,13 +1,13 @@
 import { findSample } from '@domain/resumes/samples'
 import { createServices } from '@server/services'
 import { expect, it, vi } from 'vitest'
-import { online } from '../../../tests/onlineResume'
+import { withOnlineResume } from '../../../tests/onlineResume'
 
 it('employers see an applicant\'s contacts even if shared links hide them', async () => {
   const services = createServices()
   const { enclosures, printer, resumes, users } = services
   const user = users.create({ tel: '13800000000' })
-  online()(services, user)
+  withOnlineResume()(services, user)
   const { onlineCvId } = users.get(user.id)!
   resumes.records.update(onlineCvId, { ifHideInfo: 1 })
   const pdf = vi.spyOn(printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
@@ -53,7 +53,7 @@ it('the new online resume replaces a former or deleted one among the default att
   const services = createServices()
   const { enclosures, files, onlineResumes, resumes, users } = services
   const { id } = users.create({ tel: '13800000000' })
-  online()(services, users.get(id))
+  withOnlineResume()(services, users.get(id))
   const user = () => users.get(id)!
   const file = enclosures.keep(user(), files.keep(Buffer.from('%PDF'), '作品集.pdf', user()).url, '')
   enclosures.choose(user(), [...enclosures.of(user()).defaultList, file])

@@ -1,4 +1,4 @@
-import type { Taken } from '@domain/calls'
+import type { CallInput } from '@domain/calls'
 import type { CvBasic, FileCollection, Flag, Position, Stored, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
@@ -10,8 +10,8 @@ import {
   tooManyEnclosures,
 } from '@domain/jobs/applications'
 import { payUnits } from '@domain/jobs/positions'
-import { applyStatuses } from '@domain/resumes/employersCopy'
-import { fileName, isOfNobody, titleOf } from '@domain/resumes/fileName'
+import { fileName, isGenericName, titleOf } from '@domain/resumes/fileName'
+import { applyStatuses } from '@domain/resumes/resumeForEmployers'
 import { own, Refusal, removeOwn } from '../../refusals'
 import { jobMeant } from '../professions/professions'
 import { place } from '../resumes/translation/places'
@@ -39,7 +39,7 @@ export const provides: Provides = {
 }
 
 /** An attachment in a request: a resume by its id, a file by its id or path. */
-export type Sent = NonNullable<Taken<'app/email/sendemail/send'>['attachmentList']>[number]
+export type Sent = NonNullable<CallInput<'app/email/sendemail/send'>['attachmentList']>[number]
 
 /** An attachment of a mail, with the resume from which it was printed. */
 export interface Packed { name: string, url: string, cvId?: number }
@@ -166,7 +166,7 @@ export class Enclosures {
   resumeIn(url: string, user: User) {
     const { files, resumes } = this.services
     const cvId = files.find(url)?.cvId
-    return resumes.remembered(resumes.records.get(cvId)?.ifOnline ? user.onlineCvId : cvId, user)?.id
+    return resumes.findOwned(resumes.records.get(cvId)?.ifOnline ? user.onlineCvId : cvId, user)?.id
   }
 
   private uploaded(user: User, path = '', customName = '') {
@@ -175,7 +175,7 @@ export class Enclosures {
       throw new Refusal('附件不存在，请重新添加')
     const { name, suffix } = nameParts(file.name)
     const title = customName.slice(0, 100) || name
-    const owner = isOfNobody(title) && this.services.resumes.nameOf(user)
+    const owner = isGenericName(title) && this.services.resumes.nameOf(user)
     return { url: file.url, name: `${fileName(owner ? `${owner}的简历` : title)}.${suffix}`, cvId: file.cvId }
   }
 

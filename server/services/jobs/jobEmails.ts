@@ -1,4 +1,4 @@
-import type { Taken } from '@domain/calls'
+import type { CallInput } from '@domain/calls'
 import type { EmailBody, EmailSendInfo, JobEmail, Lang, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
@@ -9,9 +9,9 @@ import { refusals } from '@domain/money/memberships'
 import { availability } from '@domain/people/profileText'
 import { hasName } from '@domain/resumes/onlineResume'
 import { isEmail } from '@domain/validators'
-import { request } from '../../limits'
+import { bodyLimits } from '../../limits'
 import { check, Refusal } from '../../refusals'
-import { richText } from '../../richText'
+import { richText } from '../../utils/richText'
 import { isAbout } from '../resumes/owner'
 import { westernName } from '../resumes/translation/names'
 import { filledIn, letterFacts } from './letterFacts'
@@ -103,7 +103,7 @@ export class JobEmails {
     const wanted = (jobName || wishes?.preferenceJob || '').split(',')
     const isEnclosed = enclosed.some(({ cvId }) => cvId === resume?.id)
     const shownResumes = (isEnclosed ? [] : enclosed)
-      .flatMap(({ cvId }) => resumes.remembered(cvId, user) ?? [])
+      .flatMap(({ cvId }) => resumes.findOwned(cvId, user) ?? [])
       .filter(({ ifHideInfo }) => !ifHideInfo)
       .concat(resume ?? [])
       .map(({ id }) => ({ cvId: id, ...resumes.basic(id) }))
@@ -142,7 +142,7 @@ export class JobEmails {
   nameIn(lang: number, user: User, sent: Enclosed = []) {
     const { resumes } = this.services
     const ownResumes = lang ? resumes.of(user).filter(({ id }) => isAbout(resumes.basic(id), user)) : []
-    const named = [...sent.flatMap(({ cvId }) => resumes.remembered(cvId, user) ?? []), ...ownResumes]
+    const named = [...sent.flatMap(({ cvId }) => resumes.findOwned(cvId, user) ?? []), ...ownResumes]
       .filter(resume => resume.lang === lang)
       .map(({ id }) => resumes.basic(id).name)
       .find(name => hasName({ name }) && !(lang && /\p{Script=Han}/u.test(name)))
@@ -164,7 +164,7 @@ export class JobEmails {
   }
 
   /** Creates a letter. The user's first one becomes the default for applications. */
-  create(user: User, { begun, ...body }: Taken<'app/email/jobemailinfo/save'>) {
+  create(user: User, { begun, ...body }: CallInput<'app/email/jobemailinfo/save'>) {
     const alreadyCreated = begun ? this.records.first({ userId: user.id, begun }) : undefined
     // The response to an earlier request got lost: the letter exists, and this is a newer text for it.
     if (alreadyCreated)
@@ -185,7 +185,7 @@ export class JobEmails {
 
   /** Limits the total length, as pages load all letters at once. */
   private checkLength({ id: userId }: User) {
-    if (JSON.stringify(this.records.find({ userId })).length > request.text)
+    if (JSON.stringify(this.records.find({ userId })).length > bodyLimits.text)
       throw new Refusal('求职信太多了，请先删除不再用的')
   }
 
@@ -198,7 +198,7 @@ export class JobEmails {
   }
 
   /** Changes a letter, or only its name. */
-  update(user: User, body: Taken<'app/email/jobemailinfo/update'>) {
+  update(user: User, body: CallInput<'app/email/jobemailinfo/update'>) {
     const { id, lang, ...before } = this.owned(body.id, user)
     const letter = this.records.update(id, {
       ...styleIn(body),
@@ -220,12 +220,13 @@ export class JobEmails {
 
   setDefault(user: User, id: unknown) {
     const email = this.owned(id, user)
-    this.records.find({ userId: user.id, ifDefault: 1 }).forEach(other => this.records.note(other, { ifDefault: 0 }))
-    this.records.note(email, { ifDefault: 1 })
+    this.records.find({ userId: user.id, ifDefault: 1 })
+      .forEach(other => this.records.updateQuietly(other, { ifDefault: 0 }))
+    this.records.updateQuietly(email, { ifDefault: 1 })
   }
 
   clearDefault(user: User, id: unknown) {
-    this.records.note(this.owned(id, user), { ifDefault: 0 })
+    this.records.updateQuietly(this.owned(id, user), { ifDefault: 0 })
   }
 
   /** The letters that the app offers, filled in with facts from the user's resume. */

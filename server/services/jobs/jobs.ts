@@ -8,10 +8,10 @@ import { addDays, formatDate, formatLongDate, oneDay, parseLongDate } from '@dom
 import { factsOf, matchesFilter, takesBeginners } from '@domain/jobs/positionSearch'
 import { jobTypeCodes } from '@domain/jobs/states'
 import { identityTypes } from '@domain/people/identityTypes'
-import { isOwnWork } from '@domain/resumes/besideWork'
+import { isRegularJob } from '@domain/resumes/studentStatus'
 import { thumbnailOf } from '@domain/thumbnail'
-import { cached } from '../../cache'
 import { Refusal } from '../../refusals'
+import { cached } from '../../utils/cache'
 import { Marks } from '../community/marks'
 import { gradeFor, sortedByGrade, stepsFrom, suitableFor, wishesOf } from './match'
 import { searchPositions } from './search'
@@ -144,7 +144,7 @@ export class Jobs {
     const isLongAgo = !!user.graduationYear && user.graduationYear < yearsAgo(1)
     // Older users often name no school, or study part-time. Graduates may have had jobs during their studies.
     const hasWorked = identityType !== identityTypes.student
-      && resumes.ownEntries(user.onlineCvId, 'practice').some(job => isOwnWork(job) && !!job.startTime && job.startTime < yearsAgo(5))
+      && resumes.ownEntries(user.onlineCvId, 'practice').some(job => isRegularJob(job) && !!job.startTime && job.startTime < yearsAgo(5))
     return jobType !== jobTypeCodes.campus && (isLongAgo || hasWorked)
   }
 
@@ -169,7 +169,7 @@ export class Jobs {
   employersOf(user?: User) {
     if (!user)
       return []
-    const employs = this.services.resumes.employersOf(user)
+    const employs = this.services.resumes.employerMatcher(user)
     return this.companies.find()
       .filter(({ companyName, companyNickName }) => employs(companyName, companyNickName))
       .map(({ id }) => id)
@@ -246,7 +246,7 @@ export class Jobs {
   /** Counts a view. */
   read(id: number) {
     const position = this.records.get(id)!
-    this.records.note(position, {
+    this.records.updateQuietly(position, {
       views: position.views + 1,
       viewsBefore: this.popular(position),
       viewsDay: formatDate(this.services.store.now()),

@@ -1,13 +1,13 @@
 import type { Resume, SectionItem, UserJobInfo } from '@domain/records'
 import { availability } from '@domain/people/profileText'
-import { goesOn, isBesideWork, isStudent, latestSchool } from '@domain/resumes/besideWork'
-import { isBreak, isFreelance } from '@domain/resumes/breaks'
+import { isCareerBreak, isFreelance } from '@domain/resumes/careerBreaks'
 import { newestFirst } from '@domain/resumes/newestFirst'
 import { privateRemarks } from '@domain/resumes/privateRemarks'
+import { hasNotEnded, isStudent, latestSchool, wasAlongsideJob } from '@domain/resumes/studentStatus'
 import { escapeHtml, listMark, plainLines } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
-import { numbersIn } from '../model/unfounded'
-import { roleSaid } from '../professions/professions'
+import { numbersIn } from '../model/unfoundedClaims'
+import { roleInSentence } from '../professions/professions'
 import { hasEnded, isWithin, monthOf } from '../resumes/periods'
 import { major as subject } from '../resumes/translation/subjects'
 import { stepsFrom } from './match'
@@ -85,11 +85,11 @@ function aboutWork(job: SectionItem, now: number, hasLeft: boolean) {
   const { companyName, jobName } = job
   const isSelfEmployed = !companyName || isFreelance(companyName)
   const when = hasEnded(job, now) || (hasLeft && !isSelfEmployed) ? '以前' : '目前'
-  return `${when}${isSelfEmployed ? '' : `在${companyName}`}${verbs.test(jobName) ? jobName.replace(/的$/, '') : `做${roleSaid(jobName)}`}`
+  return `${when}${isSelfEmployed ? '' : `在${companyName}`}${verbs.test(jobName) ? jobName.replace(/的$/, '') : `做${roleInSentence(jobName)}`}`
 }
 
 /** The user's jobs, without breaks and entries such as 无. */
-const jobsIn = (practice: SectionItem[] = []) => practice.filter(job => !/^(?:暂?无)?$/.test(job.jobName ?? '') && !isBreak(job))
+const jobsIn = (practice: SectionItem[] = []) => practice.filter(job => !/^(?:暂?无)?$/.test(job.jobName ?? '') && !isCareerBreak(job))
 
 /**
  * The facts for a letter about the `wanted` jobs. Names of schools and majors that no table has in English come from
@@ -105,10 +105,10 @@ export function letterFacts(
   const now = monthOf(today)
   const school = latestSchool(education)
   const major = school?.specialtyName?.replace(/专业$|^暂?无$/, '')
-  const hasLeft = !!school && !goesOn(school, today)
+  const hasLeft = !!school && !hasNotEnded(school, today)
   const jobs = jobsIn(practice).toSorted(newestFirst)
   // Jobs during full-time studies don't count as work experience.
-  const wasAtSchool = (job: SectionItem) => hasLeft && isWithin(job, school, now) && !isBesideWork(school, practice)
+  const wasAtSchool = (job: SectionItem) => hasLeft && isWithin(job, school, now) && !wasAlongsideJob(school, practice)
   // Internships and part-time jobs don't count, but trainee positions such as 见习店长 do.
   const latestJob = school && isStudent(wishes?.identityType, { education, practice }, today)
     ? undefined

@@ -2,7 +2,7 @@ import type { PositionFacts } from '@domain/jobs/positionSearch'
 import type { JobInfo, UserJobInfo } from '@domain/records'
 import { jobTypeCodes } from '@domain/jobs/states'
 import { mainIndustry } from '@domain/tables/industries'
-import { jobMeant, jobsMeant, stepsTo } from '../professions/professions'
+import { jobDistance, jobMeant, jobsMeant } from '../professions/professions'
 
 export type Wishes = Pick<UserJobInfo, 'preferenceJob' | 'preferenceCity' | 'preferenceIndustry' | 'jobType'>
 
@@ -24,7 +24,7 @@ export function stepsFrom(wanted: string[]) {
   return (name: string) => {
     if (!distances.has(name)) {
       const job = jobMeant(name)
-      distances.set(name, job ? Math.min(Infinity, ...jobs.map(wantedJob => stepsTo(wantedJob, job))) : Infinity)
+      distances.set(name, job ? Math.min(Infinity, ...jobs.map(wantedJob => jobDistance(wantedJob, job))) : Infinity)
     }
     return distances.get(name)!
   }
@@ -43,9 +43,9 @@ const fullTime: number[] = [jobTypeCodes.fullTime, jobTypeCodes.campus]
 const jobTypesLike = (jobType: unknown) => fullTime.includes(Number(jobType)) ? fullTime : [Number(jobType)]
 
 /** Jobs that are further apart than this count as unrelated. */
-export const nearestSteps = 3
+export const mostSteps = 3
 /** The number of grades for each criterion: type, related work in the right city, work, city, industry. */
-const scales = [2, 2, nearestSteps + 2, 2, 3]
+const scales = [2, 2, mostSteps + 2, 2, 3]
 
 /**
  * Returns a function that grades how well a position matches. The criteria count in the order of `scales`: the type of
@@ -60,9 +60,9 @@ export function gradeFor(wishes?: Wishes): (position: PositionFacts) => number {
   const wantedIndustries = names(wishes.preferenceIndustry)
   return (position) => {
     const kind = kinds.includes(position.jobType) ? 1 : 0
-    const work = Math.max(nearestSteps + 1 - steps(position.jobThree), 0)
+    const work = Math.max(mostSteps + 1 - steps(position.jobThree), 0)
     const place = cities.includes(position.workCity) ? 1 : 0
-    const inReach = place && work >= nearestSteps ? 1 : 0
+    const inReach = place && work >= mostSteps ? 1 : 0
     const industry = industryPoints(wantedIndustries, position.industryName)
     return [kind, inReach, work, place, industry].reduce((sum, points, index) => sum * scales[index] + points, 0)
   }

@@ -1,7 +1,7 @@
 import { cityTable } from '@domain/tables/cities'
 import { provinceOf } from '@domain/tables/regions'
-import { grouped, rows } from '@domain/tables/rows'
-import { lazy } from '../../lazy'
+import { groupBy, parseTable } from '@domain/tables/rows'
+import { lazy } from '../../utils/lazy'
 import districtTable from './districts.tsv?raw'
 
 interface Place { name: string, cities: string[], ifDistrict?: boolean }
@@ -11,10 +11,10 @@ const places = lazy(() => {
   const named = [
     ...cityTable.map(city => ({ name: provinceOf(city) ?? city.cityName, city: city.cityName })),
     ...cityTable.map(({ cityName }) => ({ name: cityName, city: cityName })),
-    ...rows<{ city: string, districts: string }>(districtTable).flatMap(({ city, districts }) =>
+    ...parseTable<{ city: string, districts: string }>(districtTable).flatMap(({ city, districts }) =>
       districts.split('、').map(name => ({ name, city, ifDistrict: true }))),
   ]
-  return grouped(named, 'name')
+  return groupBy(named, 'name')
     .map(([name, all]): Place => ({ ...all[0], name, cities: all.map(({ city }) => city) }))
     .sort((a, b) => b.name.length - a.name.length)
 })

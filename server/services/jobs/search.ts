@@ -2,8 +2,8 @@ import type { PositionFacts } from '@domain/jobs/positionSearch'
 import { jobTypeCodes } from '@domain/jobs/states'
 import { searchWords } from '@domain/searchWords'
 import { industriesMeant } from '../professions/industries'
-import { alsoCalled, callsAJob, holdsWord, isVague, jobsMeant, searchJobs } from '../professions/professions'
-import { nearestSteps, sortedByGrade, stepsFrom } from './match'
+import { containsWord, isAmbiguousJob, isJobName, jobsMeant, jobsWithSameName, searchJobs } from '../professions/professions'
+import { mostSteps, sortedByGrade, stepsFrom } from './match'
 import { placeIn } from './places'
 
 const kinds: [word: RegExp, jobType: number][] = [
@@ -16,7 +16,7 @@ const filler = /^(?:急招|诚聘|招聘|招工|我?想在?|周末(?=双休)|找
 
 /** Removes words that people write around a job, such as 招聘 and 附近的, but not from names of jobs such as 技术招聘. */
 function withoutFiller(text: string) {
-  while (!callsAJob(text) && filler.test(text))
+  while (!isJobName(text) && filler.test(text))
     text = text.replace(filler, '')
   return text
 }
@@ -32,7 +32,7 @@ function parseWord(word: string) {
 }
 
 /** The job in a text that may also name a city or a type: 护士 in 成都护士. Empty if it names none. */
-export const workIn = (text: string) => callsAJob(text) ? text : parseWord(text).work
+export const workIn = (text: string) => isJobName(text) ? text : parseWord(text).work
 
 type GradeOf = (position: PositionFacts) => number
 
@@ -43,24 +43,24 @@ type GradeOf = (position: PositionFacts) => number
 const grades = { inName: 0.03, sameJob: 0.02, inText: 0.01, alternative: -0.5, mismatch: -2, unrelated: -9 }
 
 const named = (text: string): GradeOf => ({ name, words }) =>
-  holdsWord(name, text) ? grades.inName : holdsWord(words, text) ? grades.inText : -Infinity
+  containsWord(name, text) ? grades.inName : containsWord(words, text) ? grades.inText : -Infinity
 const met = (isMet: (position: PositionFacts) => boolean): GradeOf => position => isMet(position) ? 0 : grades.mismatch
 
 function gradeByWork(work: string): GradeOf {
   const trades = industriesMeant(work).map(({ name }) => name)
   // A 工程主管 may work in any job of the field 工程.
   const field = work.replace(/(?:总经理|主管|总监|经理|助理|专员)$/, '')
-  const jobName = [work, field].find(text => jobsMeant(text).length && (callsAJob(text) || !trades.length))
+  const jobName = [work, field].find(text => jobsMeant(text).length && (isJobName(text) || !trades.length))
   // The text may be an industry, or the beginning of a job's name: 电梯 for 电梯维修.
   const possibleJobs = trades.length ? jobsMeant(work) : searchJobs(field)
   const jobNames = jobName ? [jobName] : possibleJobs.map(({ nameThree }) => nameThree)
   const steps = stepsFrom(jobNames)
-  const extraDistance = jobName === work && !isVague(work) ? 0 : 1
-  const alternatives = extraDistance ? [] : alsoCalled(work).map(({ nameThree }) => nameThree)
+  const extraDistance = jobName === work && !isAmbiguousJob(work) ? 0 : 1
+  const alternatives = extraDistance ? [] : jobsWithSameName(work).map(({ nameThree }) => nameThree)
   const isWork = jobNames.length + trades.length > 0
   return (position) => {
     const distance = steps(position.jobThree) + extraDistance
-    const byDistance = distance <= nearestSteps ? -distance : isWork ? grades.unrelated : grades.mismatch
+    const byDistance = distance <= mostSteps ? -distance : isWork ? grades.unrelated : grades.mismatch
     const byText = Math.max(named(work)(position), trades.includes(position.industryName) ? grades.inText : -Infinity)
     if (!distance)
       return Math.max(byText, 0) + grades.sameJob
@@ -77,7 +77,7 @@ function gradeByWork(work: string): GradeOf {
 function grading(keyWord: string): GradeOf {
   // "Research Assistant" isn't split into words.
   const text = keyWord.trim().toLowerCase()
-  const isEnglish = callsAJob(workIn(text)) && !/[\u4E00-\u9FFF]/.test(text)
+  const isEnglish = isJobName(workIn(text)) && !/[\u4E00-\u9FFF]/.test(text)
   const words = isEnglish ? [text] : searchWords(keyWord)
   const wanted = words.flatMap(word => word.split(/(?<=.)的(?=[^士])/)).map(parseWord)
   const parts = [
@@ -86,7 +86,7 @@ function grading(keyWord: string): GradeOf {
       cities.length ? [named(word), met(({ workCity }) => cities.includes(workCity))] : []),
     ...wanted.map(({ word, jobType }) => jobType ? [named(word), met(position => position.jobType === jobType)] : []),
     ...wanted.map(({ work }) =>
-      (callsAJob(work) ? [work] : work.split(/[/、,，]|或者?/).filter(Boolean)).map(gradeByWork)),
+      (isJobName(work) ? [work] : work.split(/[/、,，]|或者?/).filter(Boolean)).map(gradeByWork)),
   ].filter(({ length }) => length)
   return position => parts.reduce((sum, part) => sum + Math.max(...part.map(gradeOf => gradeOf(position))), 0)
 }

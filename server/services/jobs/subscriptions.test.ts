@@ -21,7 +21,7 @@ it('invitations use the chosen channels and never repeat a position', () => {
   // After the first one, they are sent every week.
   const pass = (day: string) => {
     time = new Date(`${day}T10:00:00+08:00`)
-    deadlines.pass()
+    deadlines.runDue()
   }
   pass('2026-03-10')
   expect(heard()).toEqual([0, mails.length + 1])
@@ -47,7 +47,7 @@ it('weekly invitations aren\'t sent at night, even if the user subscribed then',
   subscriptions.invite(user)
   const mailsBy = (hour: string) => {
     time = new Date(`2026-03-09T${hour}:10:00+08:00`)
-    deadlines.pass()
+    deadlines.runDue()
     return outbox.latest().length
   }
   expect([mailsBy('07'), mailsBy('12')]).toEqual([1, 2])
@@ -62,7 +62,7 @@ it('each campus recruitment is announced once, on the morning after it has opene
   const pass = (count: number) => {
     for (let day = 0; day < count; day++) {
       time = addDays(time, 1)
-      deadlines.pass()
+      deadlines.runDue()
     }
   }
   const told = () => messages.records.find({ userId: user.id })
@@ -86,7 +86,7 @@ it('announcements are sent in batches, so that other requests don\'t have to wai
   ids.forEach(id => users.changeJobInfo({ id }, { ifCampusPush: 1, ifCampusPushEmail: 1 }))
   campus.records.update(1, { gmtStart: '2026-03-03', gmtEnd: '', ifTold: undefined })
   time = new Date('2026-03-03T09:00:00+08:00')
-  deadlines.pass()
+  deadlines.runDue()
   const told = () => messages.records.find({ userId: ids, title: '您订阅的行业有新的网申' }).map(({ userId }) => userId)
   expect(told().length).toBeLessThan(ids.length)
   await vi.waitFor(() => expect(told().sort((a, b) => a - b)).toEqual(ids))
@@ -99,7 +99,7 @@ it('members at school are subscribed to campus recruitments until they unsubscri
   const mails = () => outbox.latest().filter(({ to }) => to === 'lin@mail.cn').length
   const pass = (day: string) => {
     time = new Date(`${day}T10:00:00+08:00`)
-    deadlines.pass()
+    deadlines.runDue()
   }
 
   users.changeJobInfo(user, { identityType: 1 })

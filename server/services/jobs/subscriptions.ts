@@ -4,7 +4,7 @@ import type { Records } from '../../store'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { companyName, salaryText } from '@domain/jobs/positions'
 import { identityTypes } from '@domain/people/identityTypes'
-import { hasLeftSchool } from '@domain/resumes/besideWork'
+import { hasLeftSchool } from '@domain/resumes/studentStatus'
 import { industryTree, mainIndustry } from '@domain/tables/industries'
 
 interface Subscriber extends Stored {
@@ -64,7 +64,7 @@ export class Subscriptions {
       else if (user)
         this.invite(user)
     }, { isNews: true })
-    memberships.jobGiven.push(user => this.serveMember(user))
+    memberships.onJobMembershipStart.push(user => this.serveMember(user))
   }
 
   private today = () => formatDate(this.services.store.now())

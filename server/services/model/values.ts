@@ -1,4 +1,4 @@
-import { valueOf } from './unfounded'
+import { valueOf } from './unfoundedClaims'
 
 const months = 'january february march april may june july august september october november december'.split(' ')
 const small = 'zero one two three four five six seven eight nine ten eleven twelve'.split(' ')

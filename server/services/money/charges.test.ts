@@ -84,7 +84,7 @@ type Buyer = Awaited<ReturnType<typeof buyer>>
  */
 const settled = (look: () => unknown) => expect.poll(async () => {
   clockOffset += 60_000
-  await refunds.queue!.round()
+  await refunds.queue!.runDueJobs()
   return look()
 })
 
@@ -99,7 +99,7 @@ it.each<[string, status: number, kept: number, (buyer: Buyer) => unknown]>([
     gateways.fail({ notification: 'lost' })
     gateways.pay(await wxpay())
     clockOffset += 60_000
-    await charges.queue!.round()
+    await charges.queue!.runDueJobs()
   }],
   ['is refunded if the order was paid already', 1, 30_00, async ({ alipay, wxpay }) => {
     const [page, qr] = [await alipay(), await wxpay()]
@@ -138,7 +138,7 @@ it.each<[string, status: number, kept: number, (buyer: Buyer) => unknown]>([
     charges.records.update(charges.records.first({ orderId: order().id })!.id, { amount: 25_00 })
     await change(voucher(5))
     clockOffset += 60_000
-    await charges.queue!.round()
+    await charges.queue!.runDueJobs()
   }],
   ['is refunded if an error prevents the delivery', 0, 0, async ({ wxpay }) => {
     vi.spyOn(orders, 'pay').mockImplementationOnce(() => {
@@ -201,7 +201,7 @@ it('a refund that takes days continues after the channel was unavailable for a m
   returns.refund(order())
   const afterHours = async (hours: number) => {
     clockOffset += hours * 3_600_000
-    await refunds.queue!.round()
+    await refunds.queue!.runDueJobs()
   }
   await afterHours(0)
   await afterHours(30)

@@ -4,7 +4,7 @@ import type { Records } from '../../store'
 import type { Channel, ChannelName, Channels, Charge, Opening, Payment } from './channels/channel'
 import { setTimeout } from 'node:timers/promises'
 import { orderStates, yuan } from '@domain/money/orders'
-import { charging } from '../../limits'
+import { paymentLimits } from '../../limits'
 import { Refusal } from '../../refusals'
 import { RetryQueue } from '../retryQueue'
 import { WorkQueue } from '../workQueue'
@@ -45,7 +45,7 @@ export class Charges {
       return
     // Don't reuse payment pages from before a restart: they may contain a wrong key that was corrected since.
     this.records.find({ state: 'open' }).forEach(({ id }) => this.records.update(id, { holds: 0 }))
-    this.queue = new RetryQueue(this.records, { state: 'open' }, charge => this.refresh(charge), store.now, charging.questions)
+    this.queue = new RetryQueue(this.records, { state: 'open' }, charge => this.refresh(charge), store.now, paymentLimits.queries)
     // When an order is paid, cancelled or has a new price, its open charges must be closed.
     orders.records.watch(({ id }) => setImmediate(() =>
       this.openCharges(id).filter(charge => !this.isNeeded(charge)).forEach(charge => this.queue!.run(charge))))
@@ -86,7 +86,7 @@ export class Charges {
 
   /** Stores the charge before it asks the channel, so that every payment there can be matched to an order. */
   private async startCharge({ id: orderId, outTradeNo, userId, orderType, goodsName, totalFee }: Order, method: Omit<PaymentRequest, 'back'>, back: string) {
-    const ends = this.now() + charging.valid
+    const ends = this.now() + paymentLimits.valid
     const charge = this.records.insert({
       ...method,
       number: `${outTradeNo}_${this.records.count({ orderId }) + 1}`,
@@ -95,10 +95,10 @@ export class Charges {
       orderType,
       goodsName,
       amount: totalFee,
-      holds: method.way === 'h5' ? this.now() + charging.h5 : ends - charging.rest,
+      holds: method.way === 'h5' ? this.now() + paymentLimits.h5 : ends - paymentLimits.minTimeLeft,
       ends,
       state: 'open',
-      nextTry: this.now() + charging.questions.pause,
+      nextTry: this.now() + paymentLimits.queries.pause,
     })
     const notify = this.services.address.link(`/payments/${method.channel}`)
     try {
@@ -121,7 +121,7 @@ export class Charges {
     const channel = this.channels[charge.channel]
     if (!channel)
       return
-    const isOver = this.now() > charge.ends + charging.skew
+    const isOver = this.now() > charge.ends + paymentLimits.skew
     if ((isOver || isReplaced || !this.isNeeded(charge)) && await channel.close(charge))
       return this.markEnded(charge)
     const { state, amount } = await channel.query(charge)
@@ -146,12 +146,12 @@ export class Charges {
     const checks = this.openCharges(id).map(charge => this.queue?.run(charge))
     return !checks.length || Promise.race([
       Promise.all(checks).then(results => results.every(Boolean)),
-      setTimeout(charging.attention, false, { ref: false }),
+      setTimeout(paymentLimits.requestTimeout, false, { ref: false }),
     ])
   }
 
   /** Handles a notification from a channel. */
-  async hear(name: string, ...notification: Parameters<Channel['readNotification']>) {
+  async handleNotification(name: string, ...notification: Parameters<Channel['readNotification']>) {
     const channel = this.channels[name as ChannelName]
     if (!channel)
       throw new Error('Its setting is gone.')

@@ -31,10 +31,10 @@ const voucherOffer = (name: string, coupons: number, applianceType: number = cou
 })
 
 /** A coupon for tutor services that comes with a purchase. */
-export const forTutors = (yuan: number): Voucher => ({ name: '导师礼券', yuan, applianceType: couponScopes.tutors })
+export const tutorVoucher = (yuan: number): Voucher => ({ name: '导师礼券', yuan, applianceType: couponScopes.tutors })
 
 /** Coupons that come with courses, camps and tutor services, unless these were free. */
-export const tutorVouchers = ({ totalFee }: Pick<Order, 'totalFee'>): Voucher[] => totalFee ? [forTutors(5)] : []
+export const tutorVouchers = ({ totalFee }: Pick<Order, 'totalFee'>): Voucher[] => totalFee ? [tutorVoucher(5)] : []
 
 const monthlyOffer = voucherOffer('求职会员每月10元导师券', 10)
 

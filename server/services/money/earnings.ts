@@ -2,9 +2,9 @@ import type { Income, TutorWithdrawInfo, UserAccountInfo, Withdrawal } from '@do
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import { addDays, formatLongDate } from '@domain/dates'
-import { frozenDays, incomeTypes, missingInAccount, rewards, withdrawalLimit, withdrawalStates } from '@domain/money/earnings'
+import { frozenDays, incomeTypes, missingInAccount, referralIncomeTypes, withdrawalLimit, withdrawalStates } from '@domain/money/earnings'
 import { check, Refusal } from '../../refusals'
-import { numberOf } from './numbers'
+import { referenceNumber } from './numbers'
 
 declare module '../../store' {
   interface Kinds {
@@ -88,7 +88,7 @@ export class Earnings {
 
   /** Earnings through people whom the user has invited. */
   rewards({ id: userId }: Owner) {
-    return roundedYuan(this.incomes.sum({ userId, serviceType: rewards }, 'orderDeserveFee'))
+    return roundedYuan(this.incomes.sum({ userId, serviceType: referralIncomeTypes }, 'orderDeserveFee'))
   }
 
   /** The sum of all successful payouts. */
@@ -159,7 +159,7 @@ export class Earnings {
       if (missing)
         throw new Refusal(`请填写${missing.label}`)
       const withdrawal = this.withdrawals.insert({ userId: user.id, withdrawNum: '', deviceNo, withdrawMoney: amount, status: withdrawalStates.requested })
-      return this.withdrawals.update(withdrawal.id, { withdrawNum: numberOf(withdrawal) })
+      return this.withdrawals.update(withdrawal.id, { withdrawNum: referenceNumber(withdrawal) })
     })
   }
 

@@ -53,11 +53,11 @@ export class Evaluations {
       throw new Refusal('付款后才能评价')
     if (part ? this.records.count({ serviceItemId: part.serviceItemId }) : this.about(order))
       throw new Refusal('您已评价过这笔订单')
-    return this.say(about, user, review, { goodsName: order.goodsName, ...part, orderId: order.id })
+    return this.addEvaluation(about, user, review, { goodsName: order.goodsName, ...part, orderId: order.id })
   }
 
   /** Adds a review without an order, for example of a lesson. The caller checks that the user may write it. */
-  say(about: Evaluated, user: Pick<User, 'id'>, { userScore, userEvaluation, ifAnonymous }: Review, more: Partial<Draft<Evaluation>> = {}) {
+  addEvaluation(about: Evaluated, user: Pick<User, 'id'>, { userScore, userEvaluation, ifAnonymous }: Review, more: Partial<Draft<Evaluation>> = {}) {
     if (!(userScore >= 1 && userScore <= 5))
       throw new Refusal('请先点亮星星')
     if (!userEvaluation)

@@ -5,7 +5,7 @@ import { itemStates } from '@domain/tutors/itemStates'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
-import { takePart } from '../../../tests/participation'
+import { joinProject } from '../../../tests/participation'
 import { couponOffers } from './coupons'
 
 /** The following months have the same length. */
@@ -25,7 +25,7 @@ const ownedBy = ({ id }: { id: number }) => {
     ifCourseMember,
     personalityNum,
     until: [ifMember && gmtEnd, ifCourseMember && gmtEndCourse],
-    uses: aiTasks.means(user, 'ghostwriting').userEquityNum,
+    uses: aiTasks.paymentOptions(user, 'ghostwriting').userEquityNum,
     balances: [points, aiPoints, coins].map(ledger => ledger.balance(user)),
     coupons: coupons.usable(user).map(({ name }) => name).sort(),
     courses: courses.records.find().filter(course => courses.right(user, course.id)).map(course => course.id),
@@ -99,7 +99,7 @@ it.each(sales)('%s: the price of an unpaid order doesn\'t change when others buy
 
 it('refunding a project\'s fee takes back the membership and coupons that came with it', () => {
   const join = (user: User) => {
-    const way = takePart(services, user)
+    const way = joinProject(services, user)
     workspaces.enter(user, way)
     return () => projectApplications.move(projectApplications.applied.get(way.applyId)!, projectStates.refunded)
   }
@@ -125,7 +125,7 @@ it('refunding a project\'s fee takes back the membership and coupons that came w
 
 it('a service that a project includes once can\'t be used twice from two devices', () => {
   const buyer = users.create({})
-  const place = workspaces.enter(buyer, takePart(services, buyer))
+  const place = workspaces.enter(buyer, joinProject(services, buyer))
   const wanted = [{ ...noChoice, serviceId: 1, userSubmitCvId: aResume(buyer) }]
   const reserve = () =>
     workspaceServices.order(place, buyer, { tutorId: 0, services: wanted, customer, shareUserId: 0 })
@@ -259,7 +259,7 @@ it('each month of a membership brings AI points, and a refund takes them back', 
   /** The balance on a given day, after all deadlines until then. */
   const on = (day: string) => {
     clock.now = new Date(`${day} 10:00:00`)
-    services.deadlines.pass()
+    services.deadlines.runDue()
     return aiPoints.balance(buyer)
   }
   on('2027-01-31')

@@ -106,11 +106,11 @@ export class Memberships {
   }
 
   /** Called when a user gets a job-seeking membership, to add what else comes with it. */
-  readonly jobGiven: ((user: Member) => void)[] = []
+  readonly onJobMembershipStart: ((user: Member) => void)[] = []
 
   giveJob(user: Member, term: Term): Granted {
     const jobTerm = this.extend(user, 'gmtEndCourse', term)
-    this.jobGiven.forEach(serve => serve(user))
+    this.onJobMembershipStart.forEach(serve => serve(user))
     return { jobTerm }
   }
 

@@ -197,7 +197,7 @@ it('a coupon can be used for one order, and is released if that is cancelled', a
 it('an order is refunded only once, and its points are taken back', () => {
   const buyer = createUser()
   let places = 0
-  sales.open(9, { ware: () => ({ goodsName: '环球实训', fee: 500_00 }), grant: () => places++, revoke: () => places-- })
+  sales.open(9, { product: () => ({ goodsName: '环球实训', fee: 500_00 }), grant: () => places++, revoke: () => places-- })
   const order = orders.pay(orders.create(buyer.user(), { orderType: 9, goodsId: 1 }))
   expect([places, points.balance(buyer)]).toEqual([1, 500])
   points.spend(buyer, 100, '兑换')
@@ -210,7 +210,7 @@ it('a partial refund reduces points and commissions in proportion, and the last 
   const buyer = createUser()
   const queue = desk.queues.find(({ title }) => title === '退款')!
   const couponsId = coupons.records.update(buyer.voucher(100), { applianceType: 0 }).id
-  sales.open(9, { ware: () => ({ goodsName: '环球实训', fee: 500_00 }), grant: () => {}, revoke: () => {} })
+  sales.open(9, { product: () => ({ goodsName: '环球实训', fee: 500_00 }), grant: () => {}, revoke: () => {} })
   const order = orders.pay(orders.create(buyer.user(), { orderType: 9, goodsId: 1, couponsId, outTradeNo: '20261311000' }))
   const friend = users.create({})
   earnings.add(friend, { serviceType: 3, orderDeserveFee: 40, outTradeNo: order.outTradeNo })
@@ -234,7 +234,7 @@ it('a partial refund reduces points and commissions in proportion, and the last 
 
 it('an order that was paid with coins is refunded in coins', () => {
   const buyer = createUser()
-  sales.open(9, { ware: () => ({ goodsName: '环球实训', fee: 500_00 }), grant: () => {}, revoke: () => {} })
+  sales.open(9, { product: () => ({ goodsName: '环球实训', fee: 500_00 }), grant: () => {}, revoke: () => {} })
   coins.add(buyer, 600_00, '充值')
   const order = orders.settle(orders.create(buyer.user(), { orderType: 9, goodsId: 1 }), true)
   const giveBack = (percent: string) =>
@@ -275,7 +275,7 @@ it('a refund takes back what was bought, and nothing else', () => {
   const test = personality.records.insert({ userId: buyer.id, linkId: 1, status: 1, largeModelId: 1 } as any)
   const owned = () => {
     const { ifMember, gmtEnd, ifLifeMember, gmtEndCourse, personalityNum } = buyer.user()
-    const uses = aiTasks.means(buyer.user(), 'ghostwriting').userEquityNum
+    const uses = aiTasks.paymentOptions(buyer.user(), 'ghostwriting').userEquityNum
     return {
       ifMember,
       gmtEnd,
@@ -317,12 +317,12 @@ it('a refund takes back what was bought, and nothing else', () => {
 it('only one of two buyers gets the last place, and the other doesn\'t pay', async () => {
   const [one, other] = [createUser(), createUser()]
   let places = 1
-  const ware = () => {
+  const product = () => {
     if (!places)
       throw new Refusal('人数已达上限')
     return { goodsName: '训练营', fee: 500_00 }
   }
-  sales.open(8, { ware, grant: () => places--, revoke: () => places++ })
+  sales.open(8, { product, grant: () => places--, revoke: () => places++ })
   const [first, second] = [one, other].map(buyer => orders.create(buyer.user(), { orderType: 8, goodsId: 1 }))
   const replies = await Promise.all([one.pay(first), other.pay(second)])
   expect(replies.map(({ msg }) => msg).sort()).toEqual(['success', '人数已达上限'])
@@ -338,7 +338,7 @@ it('an unanswered question is refunded automatically, and its coupon released', 
   const answered: number[] = []
   sales.open(6, {
     applianceType: 1,
-    ware: () => ({ goodsName: '图文咨询', fee: 100_00, subsidyFee: 10_00 }),
+    product: () => ({ goodsName: '图文咨询', fee: 100_00, subsidyFee: 10_00 }),
     grant: () => {},
     revoke: () => {},
     lapse: ({ goodsId, gmtPay }) => answered.includes(goodsId) ? undefined : { at: addDays(new Date(gmtPay), 2), reason: '导师超时未应答' },
@@ -378,7 +378,7 @@ it('a coupon for one course can\'t be used for others, nor for products without 
   const sell = (orderType: 7 | 8, more = {}) =>
     sales.open(orderType, {
       applianceType: 3,
-      ware: () => ({ goodsName: '课', fee: 90_00, ...more }),
+      product: () => ({ goodsName: '课', fee: 90_00, ...more }),
       grant: () => {},
       revoke: () => {},
     })

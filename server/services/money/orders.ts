@@ -1,4 +1,4 @@
-import type { Ware } from '@domain/money/orders'
+import type { Product } from '@domain/money/orders'
 import type { Coupon, Draft, Granted, Order, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
@@ -6,8 +6,8 @@ import type { Goods } from './sales'
 import { formatLongDate } from '@domain/dates'
 import { couponScopes, couponStates, saving } from '@domain/money/coupons'
 import { feeBeforeCoupon, orderStates, orderTypes, points, price, priceChanged } from '@domain/money/orders'
-import { check, found, own, Refusal, refusalOf } from '../../refusals'
-import { numberOf } from './numbers'
+import { check, orNotFound, own, Refusal, refusalOf } from '../../refusals'
+import { referenceNumber } from './numbers'
 
 /** An order as the client requests it. The values aren't checked yet. */
 interface OrderRequest extends Goods {
@@ -90,7 +90,7 @@ export class Orders {
     const matching = candidates.length > 1 ? candidates.filter(order => order.totalFee === totalFee) : candidates
     if (matching.length > 1)
       throw new Refusal('请登录后再支付', 401)
-    return found(order ?? matching[0])
+    return orNotFound(order ?? matching[0])
   }
 
   /**
@@ -146,7 +146,7 @@ export class Orders {
       const existing = isSameProduct ? sameNumber : undefined
       if (existing?.status === orderStates.paid)
         return existing
-      const product = this.services.sales.ware(request, user)
+      const product = this.services.sales.product(request, user)
       const coupon = this.selectedCoupon(user, request, product)
       const { subsidyFee, ...amounts } = price(product, coupon)
       // A price that has fallen since the buyer saw it is fine.
@@ -183,7 +183,7 @@ export class Orders {
   }
 
   /** The selected coupon. Throws if it is reserved for another unpaid order. */
-  private selectedCoupon(user: User, request: OrderRequest, product: Ware): Coupon | undefined {
+  private selectedCoupon(user: User, request: OrderRequest, product: Product): Coupon | undefined {
     const id = Number(request.couponsId)
     if (!id)
       return undefined
@@ -201,12 +201,12 @@ export class Orders {
 
   private add(order: Omit<Draft<Order>, 'outTradeNo'>) {
     const added = this.records.insert({ ...order, outTradeNo: '' })
-    return this.records.update(added.id, { outTradeNo: numberOf(added) })
+    return this.records.update(added.id, { outTradeNo: referenceNumber(added) })
   }
 
   /** Delivers a product for a redeem code, with everything that comes with a purchase. */
   redeem(user: User, { orderType, goodsId }: Pick<Order, 'orderType' | 'goodsId'>) {
-    const { goodsName, fee } = this.services.sales.ware({ orderType, goodsId }, user)
+    const { goodsName, fee } = this.services.sales.product({ orderType, goodsId }, user)
     return this.pay(this.add({ orderType, goodsId, goodsName, ...freeOfCharge(fee), userId: user.id, status: orderStates.unpaid, gmtPay: '' }))
   }
 
@@ -234,7 +234,7 @@ export class Orders {
     if (!buyer)
       throw new Refusal('下单的账号已注销')
     // The product may be gone, already owned or changed since, or the platform may pay less of its price.
-    const product = this.services.sales.ware(order, buyer)
+    const product = this.services.sales.product(order, buyer)
     const isMoreExpensive = order.totalFee > 0 && feeBeforeCoupon(product) > order.orderFee - (order.subsidyFee ?? 0)
     if (product.fee !== order.orderFee || isMoreExpensive)
       throw new Refusal(priceChanged)
@@ -291,7 +291,7 @@ export class Orders {
         check(order.totalFee ? '请先付款' : undefined)
         return this.pay(order)
       }
-      if (this.services.sales.ware(order, this.services.users.get(order.userId)!).noCoins)
+      if (this.services.sales.product(order, this.services.users.get(order.userId)!).noCoins)
         throw new Refusal('职币不能购买此商品')
       this.services.coins.spend({ id: order.userId }, order.totalFee, order.goodsName)
       this.records.update(order.id, { ifCoins: true })

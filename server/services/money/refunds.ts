@@ -4,7 +4,7 @@ import type { Records } from '../../store'
 import type { Channels, Charge, Refund } from './channels/channel'
 import { parseLongDate } from '@domain/dates'
 import { orderTab, yuan } from '@domain/money/orders'
-import { refunding } from '../../limits'
+import { refundLimits } from '../../limits'
 import { RetryQueue } from '../retryQueue'
 import { Declined } from './channels/channel'
 
@@ -35,7 +35,7 @@ export class Refunds {
     this.charges = store.records('charge')
     // If channels were switched off since, the queue passes their open refunds to the staff.
     if (this.isReal || this.charges.first())
-      this.queue = new RetryQueue(this.records, { state: 'waiting' }, refund => this.process(refund), store.now, refunding)
+      this.queue = new RetryQueue(this.records, { state: 'waiting' }, refund => this.process(refund), store.now, refundLimits)
   }
 
   /** Whether the server takes real money. Otherwise the cashier is simulated. */
@@ -96,7 +96,7 @@ export class Refunds {
         // A closed refund can't be reopened, so a retry needs a new number.
         this.records.update(id, { state: 'refused', trouble, ...fault.code === 'CLOSED' && { number: `${number}_` } })
       }
-      else if (this.now() > known + refunding.patience) {
+      else if (this.now() > known + refundLimits.giveUpAfter) {
         this.records.update(id, { state: 'refused', trouble: `一天没有明确答复，可能已经退了，请先在商户平台核对（${message}）` })
       }
       else {

@@ -1,4 +1,4 @@
-import type { OrderType, Ware } from '@domain/money/orders'
+import type { OrderType, Product } from '@domain/money/orders'
 import type { Coupon, Order, OrderLook, ShownOrder, User, Voucher } from '@domain/records'
 import type { Provides } from '..'
 import { Refusal, refusalOf } from '../../refusals'
@@ -9,7 +9,7 @@ export interface Sale {
    * The product with this id, at the price for this user, or undefined if it doesn't exist. Throws if the user can't
    * buy it. This is checked again right before the payment.
    */
-  ware: (goodsId: number, user: User) => Ware | undefined
+  product: (goodsId: number, user: User) => Product | undefined
   /**
    * Delivers the product, in the transaction that records the payment. Must not refuse, as the money has already moved.
    */
@@ -65,7 +65,7 @@ export const provides: Provides = { sales: () => new Sales() }
 export class Sales {
   private types = new Map<number, Sale>()
 
-  /** Registers a type of product: `sales.open(orderTypes.course, { ware: …, grant: …, revoke: … })`. */
+  /** Registers a type of product: `sales.open(orderTypes.course, { product: …, grant: …, revoke: … })`. */
   open(orderType: OrderType, sale: Sale) {
     this.types.set(orderType, sale)
   }
@@ -78,8 +78,8 @@ export class Sales {
   }
 
   /** A product, and its price for this user. */
-  ware({ orderType, goodsId }: Goods, user: User): Ware {
-    const product = this.of({ orderType }).ware(Number(goodsId), user)
+  product({ orderType, goodsId }: Goods, user: User): Product {
+    const product = this.of({ orderType }).product(Number(goodsId), user)
     if (!product)
       throw new Refusal('商品不存在或已下架')
     // For example, 19.9 * 100 is 1989.9999999999998.
@@ -88,7 +88,7 @@ export class Sales {
 
   /** The reason why the user can't buy a product, or undefined. */
   whyNot(goods: Goods, user: User) {
-    return refusalOf(() => this.ware(goods, user))
+    return refusalOf(() => this.product(goods, user))
   }
 
   /** The id of the product that a client means. */

@@ -1,7 +1,7 @@
 import type { CampOrder, CourseOrder, EvaluatedOrder, Order, OrderInYuan, ShownOrder } from '@domain/records'
 import type { Provides, Services } from '..'
 import { orderStates, orderTypes, yuan } from '@domain/money/orders'
-import { found, refusalOf } from '../../refusals'
+import { orNotFound, refusalOf } from '../../refusals'
 
 declare module '..' {
   interface Services { shownOrders: ShownOrders }
@@ -74,7 +74,7 @@ export class ShownOrders {
 
   camp = (order: Order): CampOrder => {
     const isCamp = order.orderType === orderTypes.camp
-    const jobTrainingCampPackage = found(isCamp ? this.services.camps.packages.get(order.goodsId) : undefined)
+    const jobTrainingCampPackage = orNotFound(isCamp ? this.services.camps.packages.get(order.goodsId) : undefined)
     const { id, projectName, projectCoverImg, tutorNames } = this.services.camps.get(jobTrainingCampPackage.campId)
     return {
       ...this.inYuan(order),

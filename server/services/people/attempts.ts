@@ -1,6 +1,6 @@
 import type { Provides } from '..'
 import type { RateLimiter } from '../rateLimiter'
-import { guesses } from '../../limits'
+import { guessLimits } from '../../limits'
 import { hashingQueue, matches } from './passwords'
 
 declare module '..' {
@@ -32,11 +32,11 @@ export class Attempts {
     // Separate limits: after too many wrong passwords, users can still sign in by code.
     const kind = at.startsWith('code ') ? 'codes' : 'passwords'
     return this.rateLimiter.count({
-      [`guess by ${caller} at ${at}`]: guesses.atOne,
-      [`guess of ${kind} by ${caller}`]: guesses.atAll,
+      [`guess by ${caller} at ${at}`]: guessLimits.perAccount,
+      [`guess of ${kind} by ${caller}`]: guessLimits.total,
       ...isStranger && (hasCode
-        ? { [`guess with a code at ${at}`]: guesses.byStrangersWithCode }
-        : { [`guess at ${at}`]: guesses.byStrangers }),
+        ? { [`guess with a code at ${at}`]: guessLimits.byStrangersWithCode }
+        : { [`guess at ${at}`]: guessLimits.byStrangers }),
     }, refusal)
   }
 

@@ -1,9 +1,9 @@
 import type { Provides, Services } from '..'
 import { randomBytes, randomInt } from 'node:crypto'
 import { puzzleFirst } from '@domain/people/codeRequests'
-import { puzzles } from '../../limits'
+import { captchaLimits } from '../../limits'
 import { Refusal } from '../../refusals'
-import { painter } from '../painter'
+import { pictureWorkers } from '../pictureWorkers'
 import { puzzle } from './puzzlePicture'
 import { wordPuzzle } from './wordPuzzle'
 
@@ -34,7 +34,7 @@ export class Captcha {
     this.count(caller)
     const left = randomInt(puzzle.size + 20, puzzle.width - puzzle.size)
     const top = randomInt(8, puzzle.height - puzzle.size - 8)
-    const pictures = await painter.run(caller, 'drawPuzzle', left, top)
+    const pictures = await pictureWorkers.run(caller, 'drawPuzzle', left, top)
     return { id: this.keep({ left }), top, ...puzzle, ...pictures }
   }
 
@@ -46,7 +46,7 @@ export class Captcha {
 
   private count(caller: string) {
     this.removeExpired()
-    this.services.rateLimiter.count({ [`puzzle for ${caller}`]: puzzles.asked })
+    this.services.rateLimiter.count({ [`puzzle for ${caller}`]: captchaLimits.requests })
   }
 
   private keep(solution: Omit<Puzzle, 'until'>) {
@@ -58,7 +58,7 @@ export class Captcha {
   /** Each puzzle allows one attempt. Failures are limited, as one of twenty random attempts succeeds. */
   solve(id: string, answer: number | string[], caller: string) {
     this.removeExpired()
-    const missed = { [`puzzle missed by ${caller}`]: puzzles.missed }
+    const missed = { [`puzzle missed by ${caller}`]: captchaLimits.failures }
     this.services.rateLimiter.count(missed, wait => `验证失败次数过多，请${wait}后再试`)
     const puzzle = this.open.get(id)
     this.open.delete(id)
@@ -68,7 +68,7 @@ export class Captcha {
     if (!isRight)
       throw new Refusal(typeof answer === 'number' ? '没有对准，请再试一次' : '没有选对，请再试一次')
     // Takes back this attempt and an earlier failure: many users may share an IP address.
-    this.services.rateLimiter.takeBack(missed, 2)
+    this.services.rateLimiter.undo(missed, 2)
     const captchaVerification = randomBytes(18).toString('base64url')
     this.tokens.set(captchaVerification, this.services.now().getTime() + 5 * minutes)
     return captchaVerification

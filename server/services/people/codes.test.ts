@@ -62,7 +62,7 @@ it('guessing codes is limited, but the owner can still sign in', () => {
 
 it('many wrong codes from one address are possible, but there is a limit', () => {
   const { attempts, codes, pass, code } = open()
-  const [[times]] = limits.guesses.atAll
+  const [[times]] = limits.guessLimits.total
   // After too many passwords, the message suggests a code.
   for (let student = 0; student < times; student++)
     attempts.begin({ caller: me, at: `student 1 ${student}`, isStranger: true }, String)
@@ -180,7 +180,7 @@ it('each puzzle allows one attempt, its result one request, and guessing is limi
     else captcha.solve(id, wanted!, '10.0.0.3')
   }
 
-  const [[times]] = limits.puzzles.missed
+  const [[times]] = limits.captchaLimits.failures
   for (let tries = 0; tries < times; tries++)
     expect(() => captcha.solve('blind', 100, stranger)).toThrow('没有对准')
   const next = await captcha.create(stranger)

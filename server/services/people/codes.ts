@@ -7,7 +7,7 @@ import { randomInt } from 'node:crypto'
 import { parseLongDate } from '@domain/dates'
 import { codePurposes, puzzleFirst } from '@domain/people/codeRequests'
 import { isEmail, isMobile } from '@domain/validators'
-import { codes } from '../../limits'
+import { codeLimits } from '../../limits'
 import { Refusal } from '../../refusals'
 
 interface Code extends Stored {
@@ -48,7 +48,7 @@ export class Codes {
    */
   send(to: string, purpose: CodePurpose, caller: string, isSolved = false) {
     const last = this.codes.first({ to, caller })
-    const wait = last ? Math.ceil((codes.pause - this.age(last)) / 1000) : 0
+    const wait = last ? Math.ceil((codeLimits.pause - this.age(last)) / 1000) : 0
     // The response to an earlier request got lost: pages don't allow a second one so soon.
     if (wait > 0 && last!.purpose === purpose)
       return last!.messageId
@@ -59,7 +59,7 @@ export class Codes {
     const code = String(randomInt(1e6)).padStart(6, '0')
     const text = `【Velto简历】验证码 ${code}，用于${codePurposes[purpose]}，5分钟内有效。如非本人操作，请忽略。`
     // After this time the user may have requested another code, and this one would arrive after it.
-    const options = { patience: codes.pause }
+    const options = { patience: codeLimits.pause }
     const { outbox } = this.services
     const { id } = to.includes('@') ? outbox.mail(to, 'Velto简历验证码', text, options) : outbox.sms(to, text, options)
     this.codes.remove({ to, caller })
@@ -82,7 +82,7 @@ export class Codes {
     if (!match)
       throw new Refusal(to.includes('@') ? '验证码不正确' : '短信验证码不正确')
     takeBack()
-    if (this.age(match) > codes.valid)
+    if (this.age(match) > codeLimits.valid)
       throw new Refusal('验证码已失效，请重新获取')
     return match
   }
@@ -91,21 +91,21 @@ export class Codes {
   use(to: string, purpose: CodePurpose | CodePurpose[], entered = '', caller: string) {
     const used = this.check(to, purpose, entered, caller)
     const counted = { ...this.ownLimits(to, used.caller), ...this.limitsWithoutPuzzle(to, used.caller, used.isSolved) }
-    this.services.rateLimiter.takeBack(counted)
+    this.services.rateLimiter.undo(counted)
     this.codes.remove({ to })
   }
 
   private ownLimits = (to: string, caller: string) => ({
-    [`code for ${to} by ${caller}`]: codes.toOne,
-    [`code by ${caller}`]: codes.solved,
+    [`code for ${to} by ${caller}`]: codeLimits.perNumber,
+    [`code by ${caller}`]: codeLimits.total,
   })
 
   /** The limits for requests without a solved puzzle. */
   private limitsWithoutPuzzle = (to: string, caller: string, isSolved = false): Record<string, Rate> => isSolved
     ? {}
     : {
-        [`code without a puzzle by ${caller}`]: codes.toAll,
-        ...this.services.users.isStranger(to, caller) && { [`code for ${to}`]: codes.byStrangers },
+        [`code without a puzzle by ${caller}`]: codeLimits.withoutCaptcha,
+        ...this.services.users.isStranger(to, caller) && { [`code for ${to}`]: codeLimits.byStrangers },
       }
 
   /** The age in milliseconds. Codes with a time in the future count as old: the clock was corrected since. */

@@ -1,10 +1,10 @@
 import type { WechatUser } from '@domain/records'
 import type { Provides } from '..'
 import { createHash, randomBytes } from 'node:crypto'
-import { ExpiringValue } from '../../expiringValue'
-import { wechatPatience } from '../../limits'
+import { wechatTimeout } from '../../limits'
 import { Refusal } from '../../refusals'
-import { isPrivate, isServer } from '../../serverAddress'
+import { ExpiringValue } from '../../utils/expiringValue'
+import { isEncryptedOrLocal, isValidServerUrl } from '../../utils/externalServers'
 
 declare module '..' {
   interface Services { officialAccount: OfficialAccount | undefined }
@@ -14,8 +14,8 @@ export const provides: Provides = {
   officialAccount: ({ now }, { wechat }) => (wechat ? new OfficialAccount(wechat, now) : undefined),
 }
 
-export const isOfficialAccount = (address: string) => isServer(address, url =>
-  isPrivate(url) && /^wx\w+$/.test(url.username) && /^\w+$/.test(url.password) && url.pathname + url.search === '/')
+export const isOfficialAccount = (address: string) => isValidServerUrl(address, url =>
+  isEncryptedOrLocal(url) && /^wx\w+$/.test(url.username) && /^\w+$/.test(url.password) && url.pathname + url.search === '/')
 
 /** WeChat's error codes for an authorization code that is wrong, expired or already used. */
 const invalidCode = [41008, 40029, 40163, 42003]
@@ -96,7 +96,7 @@ export class OfficialAccount {
   /** Calls WeChat's API. Requests are never logged, as they contain the secret or a user's code. */
   private async request(path: string, query: Record<string, string>, body?: string) {
     const method = body ? 'POST' : 'GET'
-    const signal = AbortSignal.timeout(wechatPatience)
+    const signal = AbortSignal.timeout(wechatTimeout)
     const answer = await fetch(`${this.server}/${path}?${new URLSearchParams(query)}`, { method, body, signal })
       .then(reply => reply.json())
       .catch(({ name }) => ({ errcode: name }))

@@ -1,8 +1,8 @@
 import type { BinaryLike, ScryptOptions } from 'node:crypto'
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
-import { password, passwordRule } from '@domain/validators'
-import { hashing } from '../../limits'
+import { isValidPassword, passwordRule } from '@domain/validators'
+import { hashingLimits } from '../../limits'
 import { Refusal } from '../../refusals'
 import { WorkQueue } from '../workQueue'
 
@@ -10,14 +10,14 @@ const cost = { N: 2 ** 15, r: 8, p: 1, maxmem: 64 * 1024 * 1024 }
 const scrypted = promisify<BinaryLike, BinaryLike, number, ScryptOptions, Buffer>(scrypt)
 
 /** Hashing passwords is slow on purpose. The queue leaves capacity for other work, such as reading files. */
-export const hashingQueue = new WorkQueue(hashing)
-const derive = (password: string, salt: Buffer, caller: string) =>
-  hashingQueue.run(caller, () => scrypted(password, salt, 32, cost))
+export const hashingQueue = new WorkQueue(hashingLimits)
+const derive = (isValidPassword: string, salt: Buffer, caller: string) =>
+  hashingQueue.run(caller, () => scrypted(isValidPassword, salt, 32, cost))
 
 /** The stored form of a password: a salt and a hash. */
-export async function hashed(password: string, caller = '') {
+export async function hashed(isValidPassword: string, caller = '') {
   const salt = randomBytes(16)
-  return `${salt.toString('hex')}:${(await derive(password, salt, caller)).toString('hex')}`
+  return `${salt.toString('hex')}:${(await derive(isValidPassword, salt, caller)).toString('hex')}`
 }
 
 /** Recognizes a phone number that isn't stored. The hash is slow, so that trying all numbers takes too long. */
@@ -25,14 +25,14 @@ export const fingerprint = async (text: string, caller: string) => (await derive
 
 /** Hashes a new password. Throws if it is too weak. */
 export function newPassword(text: string, caller: string) {
-  if (!password(text))
+  if (!isValidPassword(text))
     throw new Refusal(passwordRule)
   return hashed(text, caller)
 }
 
 /** Use `attempts.isPassword` instead. Takes as long without a stored hash, so as not to reveal who has an account. */
-export async function matches(password: string, stored = '') {
+export async function matches(isValidPassword: string, stored = '') {
   const [salt, key] = stored.split(':').map(part => Buffer.from(part, 'hex'))
-  const hash = await scrypted(password, salt, 32, cost)
+  const hash = await scrypted(isValidPassword, salt, 32, cost)
   return !!key && timingSafeEqual(key, hash)
 }

@@ -1,5 +1,5 @@
 import type { Provides, Services } from '..'
-import type { Queue } from '../desk'
+import type { DeskQueue } from '../desk'
 import { asSentence } from '../desk'
 import { reachable } from './names'
 
@@ -12,7 +12,7 @@ export const provides: Provides = { roles: services => new Roles(services) }
 /** A tutor, promoter or other partner. Sample records have no account. */
 interface Holder { id: number, userId?: number }
 
-interface Role<Who extends Holder> extends Pick<Queue, 'title' | 'asks'> {
+interface Role<Who extends Holder> extends Pick<DeskQueue, 'title' | 'asks'> {
   /** Finds all current holders of the role, or one by id. A search by account may also find former ones. */
   holders: (one: Partial<Holder>, first?: { limit: number }) => Who[]
   nameOf: (holder: Who) => string

@@ -3,9 +3,9 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { randomBytes } from 'node:crypto'
 import { cityEntries } from '@domain/tables/cities'
-import { userKey } from '../../caller'
-import { linkIds } from '../../linkIds'
+import { userKey } from '../../http/caller'
 import { Refusal } from '../../refusals'
+import { possibleLinkIds } from '../../utils/possibleLinkIds'
 
 const newUser: Omit<User, keyof Stored | 'userDesId'> = {
   tel: '',
@@ -115,7 +115,7 @@ export class Users {
 
   /** Finds an account by phone number, mail address or public id. */
   by(contact: { tel: string } | { email: string } | { userDesId: string }) {
-    const condition = 'userDesId' in contact ? { userDesId: linkIds(contact.userDesId) } : contact
+    const condition = 'userDesId' in contact ? { userDesId: possibleLinkIds(contact.userDesId) } : contact
     const user = Object.values(contact)[0] && this.records.first({ ...condition, deleteFlag: 0 })
     return user ? this.current(user) : undefined
   }

@@ -30,7 +30,7 @@ declare module '..' {
 
 export const provides: Provides = {
   wechat: ({ store, users, accounts, belongings, address, officialAccount }) =>
-    new Wechat(store, users, accounts, belongings, !!address.named, officialAccount),
+    new Wechat(store, users, accounts, belongings, !!address.configured, officialAccount),
 }
 
 /** Connects WeChat users to accounts. They are identified by codes, never by what a device claims. */

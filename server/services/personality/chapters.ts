@@ -3,7 +3,7 @@ import holland from '@domain/personality/content/hollandTypes.json'
 import interestDepth from '@domain/personality/content/interestsInDepth.json'
 import typeDepth from '@domain/personality/content/typesInDepth.json'
 import { interests, isFlat } from '@domain/personality/scoring'
-import { filledIn, testKinds } from '@domain/personality/tests'
+import { fillPlaceholders, testKinds } from '@domain/personality/tests'
 
 /** The user's current job, or the last one. */
 export interface LatestWork { place?: string, role: string, isOver: boolean, earlier?: string[] }
@@ -62,7 +62,7 @@ function interestChapters(facts: Facts): ReportChapter[] {
     {
       name: headings.text,
       html: paragraph(texts.text) + (isClose
-        ? paragraph(filledIn(close, { gap, first: nameOf(first), second: nameOf(second) }))
+        ? paragraph(fillPlaceholders(close, { gap, first: nameOf(first), second: nameOf(second) }))
         + part(`${nameOf(second)}在前`, paragraph(reversed.text))
         : ''),
     },

@@ -5,10 +5,10 @@ import holland from '@domain/personality/content/hollandTypes.json'
 import mbtiTypes from '@domain/personality/content/mbtiTypes.json'
 import texts from '@domain/personality/content/reportTexts.json'
 import pageTexts from '@domain/personality/content/texts.json'
-import { filledIn, testKinds, workYears } from '@domain/personality/tests'
+import { fillPlaceholders, testKinds, workYears } from '@domain/personality/tests'
 import { escapeHtml } from '@domain/richText'
 import { interestsOfJob, jobsWorkedAs, resolveJob } from '../career/library'
-import { isKindOf, jobMeant, jobsMeant, nearJobs, professionOf, titleMeant, workOf } from '../professions/professions'
+import { isKindOf, jobDataOf, jobMeant, jobsMeant, jobTitleFor, professionOf, similarJobs } from '../professions/professions'
 import { chapters, isDetailed, list, paragraph } from './chapters'
 
 declare module '../aiTasks' {
@@ -90,19 +90,19 @@ function feasibility(facts: Facts, type: Character, job?: Job, category?: Catego
   const { opening, several, nearest, suggested, demands, closing, done, typedJob, noJob } = texts.feasibility
   if (!job || !category) {
     return paragraph(jobName
-      ? filledIn(typedJob, { jobName: escapeHtml(jobName) })
-      : filledIn(noJob, { jobs: type.jobs.slice(0, 3).join('、') }))
+      ? fillPlaceholders(typedJob, { jobName: escapeHtml(jobName) })
+      : fillPlaceholders(noJob, { jobs: type.jobs.slice(0, 3).join('、') }))
   }
   const demanded = linkId === testKinds.mbti
     ? [...category.letters].map(id => texts.letters.find(letter => letter.id === id)!)
     : [...interestsOfJob(job).slice(0, 2)].map(id => texts.interests.find(interest => interest.id === id)!)
   const requirements = demanded.map(({ id, demand, match, train }, index) =>
-    paragraph(filledIn(demands[index], { demand }), type.has(id) ? match : train))
-  const daily = workOf(job).duties.slice(0, 4).join('、')
+    paragraph(fillPlaceholders(demands[index], { demand }), type.has(id) ? match : train))
+  const daily = jobDataOf(job).duties.slice(0, 4).join('、')
   const named = { jobName: escapeHtml(jobName), example: job.nameThree, category: category.name, daily }
   // A job that isn't in the table is described by a similar one: 挖掘机司机 by 司机.
   const text = jobsMeant(jobName).length > 1 ? several : job.nameThree.includes(jobName) ? opening : nearest
-  return paragraph(filledIn(text, named), type.jobs.includes(job.nameThree) ? suggested : '')
+  return paragraph(fillPlaceholders(text, named), type.jobs.includes(job.nameThree) ? suggested : '')
     + requirements.join('')
     + paragraph(hasDone(facts, job) ? done : closing)
 }
@@ -110,7 +110,7 @@ function feasibility(facts: Facts, type: Character, job?: Job, category?: Catego
 function careerPlan(facts: Facts, job?: Job, category?: Category) {
   const steps = (texts.plan as Record<string, string[]>)[stageOf(facts, job)] ?? texts.plan.unknown
   const jobName = escapeHtml(facts.jobName || texts.defaults.jobName)
-  return list(steps.map(step => filledIn(step, { jobName, proof: category?.proof ?? texts.defaults.proof })))
+  return list(steps.map(step => fillPlaceholders(step, { jobName, proof: category?.proof ?? texts.defaults.proof })))
 }
 
 /** Advice on the user's strengths and weaknesses. */
@@ -119,7 +119,7 @@ function development(facts: Facts, { advice, weaknesses, closing }: Character) {
   const isEncouraging = facts.largeModelId === 3
   return paragraph(opening)
     + list(advice)
-    + paragraph(filledIn(care, { weaknesses: weaknesses.slice(0, isDetailed(facts) ? undefined : 1).join('；') }))
+    + paragraph(fillPlaceholders(care, { weaknesses: weaknesses.slice(0, isDetailed(facts) ? undefined : 1).join('；') }))
     + paragraph(end)
     + (isEncouraging ? paragraph(closing) : '')
 }
@@ -128,7 +128,7 @@ const withHeading = (heading: string, html: string) => `<h2>${heading}</h2>${htm
 
 /** Writes a report about the result of the test and the wanted job. */
 export function writeAnalyses(given: Facts): Analyses {
-  const facts = { ...given, jobName: titleMeant(given.jobName) }
+  const facts = { ...given, jobName: jobTitleFor(given.jobName) }
   const { linkId, result } = facts
   const type = character(facts)
   const job = wantedJob(facts)
@@ -141,15 +141,15 @@ export function writeAnalyses(given: Facts): Analyses {
     careerPlan: withHeading(analyses.plan, careerPlan(facts, job, category)),
     development: withHeading(analyses.development, development(facts, type)),
     chapters: chapters(facts),
-    jobs: job ? similarJobs(job, type.jobs) : [],
+    jobs: job ? suggestSimilarJobs(job, type.jobs) : [],
     majors: type.majors.map((name): Suggested => ({ name, reason: majorReason })),
   }
 }
 
 /** Jobs similar to the wanted one. Those that suit the user's type come first. */
-function similarJobs(wanted: Job, suitable: string[]): Suggested[] {
+function suggestSimilarJobs(wanted: Job, suitable: string[]): Suggested[] {
   const isSuitable = ({ nameThree }: Job) => suitable.includes(nameThree)
-  return nearJobs(wanted)
+  return similarJobs(wanted)
     .slice(0, 2)
     .flat()
     .toSorted((a, b) => Number(isSuitable(b)) - Number(isSuitable(a)))

@@ -1,4 +1,4 @@
-import type { Taken } from '@domain/calls'
+import type { CallInput } from '@domain/calls'
 import type { PersonalityTest, Resume, SchoolHomework, SectionItem, StoredTest, TestAim, TestKind, TestReport, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
@@ -8,9 +8,9 @@ import hollandQuestions from '@domain/personality/content/hollandQuestions.json'
 import mbtiQuestions from '@domain/personality/content/mbtiQuestions.json'
 import { interestScores, mbtiType, strongestFirst } from '@domain/personality/scoring'
 import { reportVersion, testKinds, tests, testStates, workYears } from '@domain/personality/tests'
-import { leaving } from '@domain/resumes/besideWork'
-import { isBreak } from '@domain/resumes/breaks'
+import { isCareerBreak } from '@domain/resumes/careerBreaks'
 import { isBelowMajors } from '@domain/resumes/resumeCodes'
+import { graduationMonth } from '@domain/resumes/studentStatus'
 import { jobCategories, jobs } from '@domain/tables/jobs'
 import { own, Refusal } from '../../refusals'
 import { jobMeant } from '../professions/professions'
@@ -66,7 +66,7 @@ const isWithinAYear = (date: string | undefined, today: string) => {
 /** Without internships, volunteering and part-time jobs. */
 function latestWork({ info: [{ practice }] }: Pick<Resume, 'info'>, today: string): LatestWork | undefined {
   const now = monthOf(today)
-  const work = practice.filter(item => item.jobName && !/实习|见习|兼职|志愿/.test(item.jobName) && !isBreak(item))
+  const work = practice.filter(item => item.jobName && !/实习|见习|兼职|志愿/.test(item.jobName) && !isCareerBreak(item))
   const current = work.find(item => !hasEnded(item, now))
   const latest = current ?? work.toSorted((a, b) => monthOf(b.endTime) - monthOf(a.endTime))[0]
   const earlier = work.filter(item => item !== latest).map(({ jobName }) => jobName!)
@@ -170,14 +170,14 @@ export class PersonalityTests {
   /** Saves the current question, and the time spent so far, which never decreases. */
   saveProgress(test: StoredTest, { answerIndex = 0, answerTime = -1 }: { answerIndex?: number, answerTime?: number }) {
     const [index, time] = [answerIndex, answerTime].map(Math.trunc)
-    this.records.note(test, {
+    this.records.updateQuietly(test, {
       ...(index >= 1 && index <= tests[test.linkId].questions && { answerIndex: index }),
       ...(time >= 0 && time < 1e7 && { answerTime: Math.max(time, test.answerTime ?? 0) }),
     })
   }
 
   /** Submits the answers with the career that the user wants, and starts to write the report. */
-  submit(test: StoredTest, user: User, body: Omit<Taken<'app/personality/submitAndUpdateAnswerStatus'>, 'id'>) {
+  submit(test: StoredTest, user: User, body: Omit<CallInput<'app/personality/submitAndUpdateAnswerStatus'>, 'id'>) {
     this.checkOpen(test)
     const unanswered = options[test.linkId].findIndex((_, index) => !test.answers[index])
     if (unanswered >= 0)
@@ -196,7 +196,7 @@ export class PersonalityTests {
         : 0,
       jobName: chosen?.nameThree ?? body.jobName,
       workYear: workYears.includes(body.workYear) ? body.workYear : '',
-      cvId: this.services.resumes.remembered(body.cvId, user)?.id ?? 0,
+      cvId: this.services.resumes.findOwned(body.cvId, user)?.id ?? 0,
     }
     const submitted = this.records.update(test.id, {
       ...aim,
@@ -228,7 +228,7 @@ export class PersonalityTests {
     const today = formatDate(this.services.store.now())
     return {
       isPupil: education.length > 0 && education.every(isWithoutMajor),
-      isLastYear: education.some(({ endTime }) => isWithinAYear(leaving(endTime), today)),
+      isLastYear: education.some(({ endTime }) => isWithinAYear(graduationMonth(endTime), today)),
       majors: majorsOf(education),
       work: latestWork(resume, today),
     }
@@ -288,7 +288,7 @@ export class PersonalityTests {
 
   /** How many users have finished a kind of test. */
   countUsers(linkId: TestKind) {
-    return this.records.different({ linkId, status: [testStates.submitted, testStates.unlocked] }, 'userId')
+    return this.records.countDistinct({ linkId, status: [testStates.submitted, testStates.unlocked] }, 'userId')
   }
 
   private resultText(linkId: TestKind, result: string) {

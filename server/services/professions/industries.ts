@@ -1,12 +1,12 @@
 import { industries } from '@domain/tables/industries'
-import { rows } from '@domain/tables/rows'
-import { lazy } from '../../lazy'
+import { parseTable } from '@domain/tables/rows'
+import { lazy } from '../../utils/lazy'
 import wordTable from './industries.tsv?raw'
 
 const industriesNamed = (names: string[]) => industries.filter(({ name }) => names.includes(name))
 
 const industriesByWord = lazy(() => new Map(
-  rows<{ word: string, industries: string }>(wordTable)
+  parseTable<{ word: string, industries: string }>(wordTable)
     .map(({ word, industries }) => [word.toLowerCase(), industriesNamed(industries.split('、'))]),
 ))
 

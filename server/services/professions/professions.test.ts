@@ -1,13 +1,13 @@
 import { jobs } from '@domain/tables/jobs'
-import { rows } from '@domain/tables/rows'
+import { parseTable } from '@domain/tables/rows'
 import { expect, it } from 'vitest'
-import { jobAt, jobMeant, jobsMeant, nearJobs, roleSaid, searchJobs, stepsTo, titleMeant, workOf } from './professions'
+import { jobAt, jobDataOf, jobDistance, jobMeant, jobsMeant, jobTitleFor, roleInSentence, searchJobs, similarJobs } from './professions'
 import typed from './typed.tsv?raw'
 
 const job = (name: string) => jobs.find(({ nameThree }) => nameThree === name)!
 
 it('typed job names are matched to the intended job', () => {
-  const astray = rows<{ text: string, job?: string, also?: string }>(typed).flatMap(
+  const astray = parseTable<{ text: string, job?: string, also?: string }>(typed).flatMap(
     ({ text, job = '', also = '' }) => {
       const meant = jobsMeant(text)[0]?.nameThree ?? ''
       return [job, ...also.split('、').filter(Boolean)].includes(meant) ? [] : [`${text}: ${meant}`]
@@ -23,14 +23,14 @@ it('typed job names are matched to the intended job', () => {
 })
 
 it('an activity is replaced by the name of its job, and other titles stay', () => {
-  expect(['开货车', '炒菜的', '剪头发'].map(titleMeant)).toEqual(['货运司机', '厨师', '美发师'])
-  expect(['做服务员', '当老师', '想当医生', '当作家', '当代艺术家'].map(titleMeant))
+  expect(['开货车', '炒菜的', '剪头发'].map(jobTitleFor)).toEqual(['货运司机', '厨师', '美发师'])
+  expect(['做服务员', '当老师', '想当医生', '当作家', '当代艺术家'].map(jobTitleFor))
     .toEqual(['服务员', '老师', '医生', '作家', '当代艺术家'])
   // These can mean several jobs.
-  expect(['做导购', '搞设计的'].map(titleMeant)).toEqual(['导购', '设计'])
+  expect(['做导购', '搞设计的'].map(jobTitleFor)).toEqual(['导购', '设计'])
   for (const title of ['护士', 'Java工程师', '历史研究', '开发', '理财经理', '打字员', '我也不知道'])
-    expect([titleMeant(title), roleSaid(title)]).toEqual([title, title])
-  expect(['食堂', '卖橙子', '做早餐', '炒菜', '洗头学徒', '干事', '开饭店', '做装修', '打荷'].map(roleSaid))
+    expect([jobTitleFor(title), roleInSentence(title)]).toEqual([title, title])
+  expect(['食堂', '卖橙子', '做早餐', '炒菜', '洗头学徒', '干事', '开饭店', '做装修', '打荷'].map(roleInSentence))
     .toEqual(['食堂工作', '卖橙子的工作', '早餐的工作', '厨师', '洗头学徒', '干事', '老板', '装修的工作', '打荷'])
 })
 
@@ -49,11 +49,11 @@ it.each([
 
 it('every job has similar jobs and duties, and an internship those of its profession', () => {
   for (const one of jobs) {
-    expect(nearJobs(one).flat(), one.nameThree).not.toHaveLength(0)
-    expect(workOf(one)?.duties, one.nameThree).not.toHaveLength(0)
+    expect(similarJobs(one).flat(), one.nameThree).not.toHaveLength(0)
+    expect(jobDataOf(one)?.duties, one.nameThree).not.toHaveLength(0)
   }
-  expect(workOf(job('Java开发实习生'))).toBe(workOf(job('Java开发工程师')))
-  const steps = (wanted: string, other: string) => stepsTo(job(wanted), job(other))
+  expect(jobDataOf(job('Java开发实习生'))).toBe(jobDataOf(job('Java开发工程师')))
+  const steps = (wanted: string, other: string) => jobDistance(job(wanted), job(other))
   expect(steps('人力资源专员', '人力资源实习生')).toBe(0)
   expect(steps('护士', '助产士')).toBeLessThan(steps('护士', '养老护理员'))
   expect(steps('护士', 'Java开发工程师')).toBe(Infinity)

@@ -1,8 +1,8 @@
 import type { Job } from '@domain/tables/jobs'
 import { cityTable } from '@domain/tables/cities'
 import { jobs } from '@domain/tables/jobs'
-import { rows } from '@domain/tables/rows'
-import { lazy } from '../../lazy'
+import { parseTable } from '@domain/tables/rows'
+import { lazy } from '../../utils/lazy'
 import dutyTable from './duties.tsv?raw'
 import internshipTable from './internships.tsv?raw'
 import nearTable from './near.tsv?raw'
@@ -18,7 +18,7 @@ const jobsNamed = (names?: string) => splitList(names).map(name => jobByName.get
 const internships = lazy(
   () =>
     new Map(
-      rows<{ internship: string, profession: string, also: string }>(internshipTable).map(
+      parseTable<{ internship: string, profession: string, also: string }>(internshipTable).map(
         ({ internship, profession, also }): [Job, Job[]] => [
           jobByName.get(internship)!,
           [...jobsNamed(profession), ...jobsNamed(also)],
@@ -58,7 +58,7 @@ const jobsByWord = lazy(
     new Map([
       // Without "Specialist", "User Operations" also matches titles of interns.
       ...jobs.map((job): [string, Job[]] => [keyOf(job.nameThreeEn.replace(/(\w \w+) Specialist$/, '$1')), [job]]),
-      ...rows<{ word: string, jobs: string }>(wordTable).map(({ word, jobs }): [string, Job[]] => [
+      ...parseTable<{ word: string, jobs: string }>(wordTable).map(({ word, jobs }): [string, Job[]] => [
         keyOf(word),
         jobsNamed(jobs),
       ]),
@@ -69,7 +69,7 @@ const jobsByWord = lazy(
 const maxWordLength = lazy(() => Math.max(...[...jobsByWord().keys()].map(({ length }) => length)))
 
 /** Whether a text is exactly the name of a job. */
-export const callsAJob = (text: string) => !!jobsByWord().get(keyOf(text))?.length
+export const isJobName = (text: string) => !!jobsByWord().get(keyOf(text))?.length
 
 /** Words around a job title that don't describe the work. */
 const fillers = lazy(
@@ -170,7 +170,7 @@ export function jobsMeant(text: string) {
 }
 
 /** Whether a text can mean several jobs, and the words before the job title don't help, as in 围棋老师. */
-export function isVague(text: string) {
+export function isAmbiguousJob(text: string) {
   const key = keyOf(text)
   const { length } = jobsMeant(text)
   const meansTheSame = (start: number) => start > 0 && jobsByWord().get(key.slice(start))?.length === length
@@ -209,7 +209,7 @@ export function jobAt(place: string, role: string): Job | undefined {
 const activity = /的$|^照顾|^想?(?:[做当炒剪跑搞卖修送烧洗]|打(?!荷)|开(?!发)|干(?![部事])|理(?!财)).*(?<![员师工手人长生家商理徒]|老板)$/
 const activityVerb = /^想?(?:[做搞]|当(?![代班地铺]))(?=..)/
 /** A job title for use in a sentence. 开货车 becomes the name of that job, and 当老师 becomes 老师. */
-export function titleMeant(text: string) {
+export function jobTitleFor(text: string) {
   const isDoing = activity.test(text)
   // 做设计 can mean several jobs.
   if (activityVerb.test(text) && (!isDoing || jobsMeant(text).length > 1))
@@ -221,10 +221,10 @@ const workplaces = /^(?:支教|食堂|厨房|后厨|仓库|车间|工地|财务|
 /** A user who has opened a restaurant is its owner, not a waiter. */
 const ownBusiness = /^开.*(?:[店馆铺厂]|超市|公司|诊所|民宿|餐厅|小卖部|工作室)的?$/
 /** A role in a form that can follow 做 in a resume: 食堂 becomes 食堂工作, and 卖橙子 becomes 卖橙子的工作. */
-export function roleSaid(role: string) {
+export function roleInSentence(role: string) {
   if (ownBusiness.test(role))
     return '老板'
-  const title = titleMeant(role)
+  const title = jobTitleFor(role)
   // 做装修 doesn't mean 装修项目经理.
   const isPromotion = title.endsWith('项目经理') && !role.includes('经理')
   if (!isPromotion && (title !== role || !(workplaces.test(role) || activity.test(role))))
@@ -233,7 +233,7 @@ export function roleSaid(role: string) {
 }
 
 /** Whether a job title contains this word: 土木工程师 doesn't contain 木工, nor 自动化工程师 化工. */
-export const holdsWord = (name: string, word: string) =>
+export const containsWord = (name: string, word: string) =>
   (word.endsWith('工') ? name.replaceAll('工程', '') : name).includes(word)
 
 /**
@@ -245,7 +245,7 @@ export function searchJobs(text: string, limit = 50) {
   if (!key)
     return []
   const containing = jobs
-    .filter(({ nameThree }) => holdsWord(keyOf(nameThree), key))
+    .filter(({ nameThree }) => containsWord(keyOf(nameThree), key))
     .sort((a, b) => keyOf(a.nameThree).indexOf(key) - keyOf(b.nameThree).indexOf(key))
   const beginning = [...jobsByWord()].filter(([word]) => word.startsWith(key)).flatMap(([, jobs]) => jobs)
   return [...new Set([...jobsMeant(text), ...containing, ...beginning])].slice(0, limit)
@@ -256,7 +256,7 @@ export function searchJobs(text: string, limit = 50) {
 const nearRows = lazy(
   () =>
     new Map(
-      rows<Record<'level' | 'name' | 'near3' | 'near2' | 'near1', string>>(nearTable).map(
+      parseTable<Record<'level' | 'name' | 'near3' | 'near2' | 'near1', string>>(nearTable).map(
         ({ level, name, near3, near2, near1 }) => [level + name, [near3, near2, near1].map(splitList)],
       ),
     ),
@@ -266,7 +266,7 @@ const jobsInGroups = (names: string[]) => jobs.filter(({ nameTwo, nameThree }) =
 const similarCache = new Map<Job, Job[][]>()
 
 /** Other jobs for which a user with this job could apply, in groups from the most to the least similar. */
-export function nearJobs(job: Job): Job[][] {
+export function similarJobs(job: Job): Job[][] {
   const profession = professionOf(job)
   const cached = similarCache.get(profession)
   if (cached)
@@ -281,7 +281,7 @@ export function nearJobs(job: Job): Job[][] {
 }
 
 /** The distance between two jobs: 0 for the same profession, `Infinity` if they have nothing in common. */
-export function stepsTo(wanted: Job, other: Job) {
+export function jobDistance(wanted: Job, other: Job) {
   const [profession, ...also] = possibleProfessions(other)
   if (professionOf(wanted) === profession)
     return 0
@@ -289,7 +289,7 @@ export function stepsTo(wanted: Job, other: Job) {
   const isWholeGroup = wanted.nameThree === wanted.nameTwo && wanted.nameTwo === other.nameTwo
   if (isWholeGroup || also.includes(professionOf(wanted)))
     return 1
-  return nearJobs(wanted).findIndex(group => group.includes(profession)) + 1 || Infinity
+  return similarJobs(wanted).findIndex(group => group.includes(profession)) + 1 || Infinity
 }
 
 /** Endings of job titles that describe the rank, not the work. */
@@ -303,7 +303,7 @@ const isLeader = ({ nameThree }: Job) => /主管$|总监$|^首席|主任$|(?<!�
  */
 export function isKindOf(job: Job, other: Job) {
   const work = other.nameThree.replace(rank, '')
-  const steps = stepsTo(job, other)
+  const steps = jobDistance(job, other)
   const differsInRank = isLeader(job) ? other.nameThree.endsWith('助理') : isLeader(other)
   return steps === 0 || (steps === 1 && !differsInRank && work.length > 1 && professionOf(job).nameThree.includes(work))
 }
@@ -312,7 +312,7 @@ export function isKindOf(job: Job, other: Job) {
  * All jobs that a name can refer to, including special forms: 店长 can also be the manager of a restaurant, and HR an
  * assistant.
  */
-export function alsoCalled(text: string) {
+export function jobsWithSameName(text: string) {
   const key = keyOf(text)
   const meant = jobsMeant(text)
   const trades = meant.map(({ nameOne }) => nameOne)
@@ -328,7 +328,7 @@ export function alsoCalled(text: string) {
  * What people do in a job, their tools and certificates, and the units in which results are counted. A list is empty if
  * nothing is typical.
  */
-export interface Work {
+export interface JobData {
   duties: string[]
   tools: string[]
   certificates: string[]
@@ -338,8 +338,8 @@ export interface Work {
 const workByJob = lazy(
   () =>
     new Map(
-      rows<Record<'level' | 'name' | keyof Work, string>>(dutyTable).map(
-        ({ level, name, duties, tools, certificates, counted }): [string, Work] => [
+      parseTable<Record<'level' | 'name' | keyof JobData, string>>(dutyTable).map(
+        ({ level, name, duties, tools, certificates, counted }): [string, JobData] => [
           level + name,
           {
             duties: splitList(duties),
@@ -353,16 +353,16 @@ const workByJob = lazy(
 )
 
 /** The data for this very job or its profession. Undefined if there are only data for its group. */
-export const ownWorkOf = (job: Job) =>
+export const ownJobDataOf = (job: Job) =>
   workByJob().get(`3${job.nameThree}`) ?? workByJob().get(`3${professionOf(job).nameThree}`)
 
-export const workOf = (job: Job): Work => ownWorkOf(job) ?? workByJob().get(`2${professionOf(job).nameTwo}`)!
+export const jobDataOf = (job: Job): JobData => ownJobDataOf(job) ?? workByJob().get(`2${professionOf(job).nameTwo}`)!
 
 /** The data for the job that a text means. If it can mean several jobs, those for their group. */
-export function workMeant(text: string): Work | undefined {
+export function jobDataFor(text: string): JobData | undefined {
   const job = jobMeant(text)
   const common = job && jobsMeant(text).length > 1 ? workByJob().get(`2${professionOf(job).nameTwo}`) : undefined
-  return common ?? (job && workOf(job))
+  return common ?? (job && jobDataOf(job))
 }
 
 const isKnown = (kind: 'certificates' | 'tools') => {

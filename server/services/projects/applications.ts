@@ -13,7 +13,7 @@ import type { Flag, User, VeltoProjectInfo } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { formatDate, formatLongDate } from '@domain/dates'
-import { firstFault } from '@domain/forms'
+import { firstError } from '@domain/forms'
 import { applicationSteps } from '@domain/projects/applicationForms'
 import {
   applicationStates,
@@ -332,7 +332,7 @@ export class ProjectApplications {
   /** Returns the step if it is complete; throws otherwise. */
   private completed(application: ProjectApplication, step: number) {
     const { part, fields } = applicationSteps(application.projectCrowd)[step - 1] ?? malformed()
-    check(firstFault(fields, application))
+    check(firstError(fields, application))
     if (part === 'projects')
       this.checkTerms(this.projectsOf(application))
     return step

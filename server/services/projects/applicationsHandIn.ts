@@ -8,7 +8,7 @@ import { applicationSteps, firstProblem } from '@domain/projects/applicationForm
 import { applicationStates, projectStates, projectsToHandIn } from '@domain/projects/applications'
 import { fileName } from '@domain/resumes/fileName'
 import { escapeHtml } from '@domain/richText'
-import { userKey } from '../../caller'
+import { userKey } from '../../http/caller'
 import { Refusal } from '../../refusals'
 
 declare module '..' {

@@ -8,8 +8,8 @@ import { isClosed, kindCodes, kindNames } from '@domain/projects/kinds'
 import { projectTypes } from '@domain/projects/workspace'
 import { teachingStates } from '@domain/tutors/tutorStates'
 import { Refusal } from '../../refusals'
-import { answering } from '../answers'
 import { Marks } from '../community/marks'
+import { searchEntries } from '../searchRanking'
 import { courseNamesIn, openTerms, sorted } from './offers'
 
 declare module '../../store' {
@@ -118,7 +118,7 @@ export class Camps {
   }
 
   private participants(scope: { campId: number, termId?: number }) {
-    return this.services.orders.records.different(this.paidFor(scope), 'userId')
+    return this.services.orders.records.countDistinct(this.paidFor(scope), 'userId')
   }
 
   /** The ids of all packages of the same term. */
@@ -220,7 +220,9 @@ export class Camps {
       const listed = this.listed(camp)
       return { ...listed, taken: listed.stuNum, isClosed: isClosed(listed) }
     })
-    return answering(keywords, camps, ({ projectName, subtitle, projectTags, jobOrientation, tutorNames, details }) => [
+    return searchEntries(keywords, camps, (
+      { projectName, subtitle, projectTags, jobOrientation, tutorNames, details },
+    ) => [
       projectName,
       [kindNames[kindCodes.camp], subtitle, projectTags, jobOrientation, ...tutorNames, details.introduction].join(' '),
     ], !!sortType)

@@ -1,6 +1,6 @@
 import type { ProjectLesson, ProjectResource } from '@domain/projects/workspace'
 import type { VeltoProjectInfo } from '@domain/records'
-import { marked } from '@domain/marked'
+import { parseOutline } from '@domain/outline'
 import { taskIds } from '@domain/projects/workspace'
 import { bookSearch } from '../career/library'
 import texts from './workspaces.md?raw'
@@ -32,7 +32,7 @@ function daysOf(text: string, length: number) {
 const textOrNone = (text: string) => text === '-' ? '' : text
 
 /** All texts, parsed when the first workspace opens. */
-let sections: Map<string, ReturnType<typeof marked>[number]> | undefined
+let sections: Map<string, ReturnType<typeof parseOutline>[number]> | undefined
 const cache = new Map<string, Programme>()
 
 type Offered = Pick<VeltoProjectInfo, 'projectName'> & Partial<Pick<VeltoProjectInfo, 'projectDays' | 'addressType'>> & {
@@ -48,7 +48,7 @@ export function programmeOf(offered: Offered): Programme {
 }
 
 function read({ projectName, projectDays: length = 0, addressType, details }: Offered): Programme {
-  sections ??= new Map(marked(texts, '#', '* @ + % & $').map(section => [section.fields[0], section]))
+  sections ??= new Map(parseOutline(texts, '#', '* @ + % & $').map(section => [section.fields[0], section]))
   const own = sections.get(projectName)
   const { fields: [, teacher], below } = own ?? sections.get('-')!
   // Remote projects get weekly meetings online.

@@ -4,8 +4,8 @@ import type { Records, Store } from '../../store'
 import { isClosed, kindNames, placeOf } from '@domain/projects/kinds'
 import { yuanInWords } from '@domain/projects/prices'
 import { Refusal } from '../../refusals'
-import { answering } from '../answers'
 import { Marks } from '../community/marks'
+import { searchEntries } from '../searchRanking'
 import { openTerms, sorted } from './offers'
 
 declare module '../../store' {
@@ -101,7 +101,7 @@ export class Projects {
       const listed = this.listed(project)
       return { ...listed, taken: listed.applyNum, isClosed: isClosed(listed) }
     })
-    return answering(keywords, projects, ({ projectCategory, projectName, details, ...project }) => [
+    return searchEntries(keywords, projects, ({ projectCategory, projectName, details, ...project }) => [
       projectName,
       [kindNames[projectCategory], project.projectTags, project.organiser, project.direction, project.location, details.introduction].join(' '),
     ], !!sortType)

@@ -1,11 +1,11 @@
 import type { ArticleInfo, ListedArticle, ReadingCategory, Stored } from '@domain/records'
 import type { Provides, Services } from '..'
-import type { PageQuery } from '../../pagination'
 import type { Records, Where } from '../../store'
+import type { PageQuery } from '../../utils/pagination'
 import { articleStates } from '@domain/community/states'
 import { plainText } from '@domain/richText'
-import { paginate } from '../../pagination'
-import { answering, foundPage } from '../answers'
+import { paginate } from '../../utils/pagination'
+import { resultPage, searchEntries } from '../searchRanking'
 
 /** `parentId` is 0 at the top level. */
 interface Category extends Stored { name: string, parentId: number }
@@ -68,8 +68,8 @@ export class Readings {
   }
 
   search(keyWord: string, paging: PageQuery) {
-    const found = answering(keyWord, this.published({}), ({ title, content }) => [title, plainText(content)])
-    return foundPage(found, paging, this.listed)
+    const found = searchEntries(keyWord, this.published({}), ({ title, content }) => [title, plainText(content)])
+    return resultPage(found, paging, this.listed)
   }
 
   private published(where: Where<Entry>) {

@@ -76,7 +76,7 @@ export class WorkspaceBenefits {
 
   /** Takes back what wasn't used. */
   takeBack({ userId, rights, granted, couponId = 0, courseOrders }: Participation) {
-    Object.values(rights).forEach(id => this.services.aiTasks.takeBack(id))
+    Object.values(rights).forEach(id => this.services.aiTasks.revokeUses(id))
     this.services.memberships.takeBack({ id: userId }, granted ?? {}, feeReturned)
     // Earlier versions included a coupon for a question to a tutor.
     this.services.coupons.records.find({ id: couponId }).forEach(coupon => this.services.orders.withdraw(coupon))
@@ -90,7 +90,7 @@ export class WorkspaceBenefits {
   uses({ participation: { rights }, programme }: Place, taskId: number): [used: number, total: number] | undefined {
     const num = programme.benefits.find(({ kind }) => usable[kind as keyof typeof usable]?.[0] === taskId)?.num
     // Users who joined earlier may not have this benefit.
-    return num && rights[taskId] ? [num - this.services.aiTasks.timesLeft(rights[taskId]), num] : undefined
+    return num && rights[taskId] ? [num - this.services.aiTasks.remainingUses(rights[taskId]), num] : undefined
   }
 
   private coursesOf({ programme, entry }: Planned) {

@@ -6,8 +6,8 @@ import type { Place } from './workspaces'
 import { formatLongDate } from '@domain/dates'
 import { nameParts } from '@domain/jobs/applications'
 import { practiceFault, seeOthersWork, submitStates } from '@domain/projects/workspace'
-import { paginate } from '../../pagination'
 import { check, own, Refusal } from '../../refusals'
+import { paginate } from '../../utils/pagination'
 import { textWithPictures } from '../community/posts'
 import { classIdOf, idInClass } from './workspaceClasses'
 
@@ -150,7 +150,7 @@ export class Practices {
     if (projectPracticeSubmitFileList.length > maxFiles)
       throw new Refusal(`最多上传${maxFiles}个附件`)
     // `note` keeps the modification time, so that saving the text afterwards causes no conflict.
-    this.submits.note(submit, { draft: draftOf(submit, { title, content, projectPracticeSubmitFileList }) })
+    this.submits.updateQuietly(submit, { draft: draftOf(submit, { title, content, projectPracticeSubmitFileList }) })
     return { projectPracticeSubmitFileList }
   }
 

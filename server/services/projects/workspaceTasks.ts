@@ -4,7 +4,7 @@ import type { Provides, Services } from '..'
 import type { Place } from './workspaces'
 import { questionStates } from '@domain/community/states'
 import { phases, taskIds, taskKinds } from '@domain/projects/workspace'
-import { found } from '../../refusals'
+import { orNotFound } from '../../refusals'
 
 /** A user's download of a study material. */
 interface TakenMaterial extends Stored { userId: number, offer: string, name: string }
@@ -79,7 +79,7 @@ export class WorkspaceTasks {
 
   /** Counts a download of a study material, once for each user. */
   countDownload({ participation: { userId }, group: { offer }, programme }: Place, resourceId: number) {
-    const download = { userId, offer, name: found(programme.materials.find(({ id }) => id === resourceId)).name }
+    const download = { userId, offer, name: orNotFound(programme.materials.find(({ id }) => id === resourceId)).name }
     if (!this.downloads.count(download))
       this.downloads.insert(download)
   }

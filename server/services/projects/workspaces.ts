@@ -9,7 +9,7 @@ import { formatLongDate } from '@domain/dates'
 import { operator } from '@domain/operator'
 import { projectStates } from '@domain/projects/applications'
 import { projectTypes, stateOf } from '@domain/projects/workspace'
-import { found, Refusal } from '../../refusals'
+import { orNotFound, Refusal } from '../../refusals'
 import { classIdOf } from './workspaceClasses'
 
 declare module '../../store' {
@@ -78,7 +78,7 @@ export class Workspaces {
 
   /** The workspace by the id that questions refer to: of a term, a project, or a package. */
   ofTerm(termId: number, projectType: ProjectType, user: { id: number }) {
-    return found(this.accessibleTo(user, { projectType }).find(({ entry }) => entry.termId === termId))
+    return orNotFound(this.accessibleTo(user, { projectType }).find(({ entry }) => entry.termId === termId))
   }
 
   /** The workspace that a new question is about. */
@@ -87,13 +87,13 @@ export class Workspaces {
     user: { id: number },
   ) {
     const places = this.accessibleTo(user, { projectType })
-    return found(places.find(({ entry, offered }) => offered.id === linkId && entry.termId === termId)
+    return orNotFound(places.find(({ entry, offered }) => offered.id === linkId && entry.termId === termId)
       ?? places.find(({ entry }) => entry.applyId === linkId))
   }
 
   /** The workspace by the `applyId` in the addresses of pages. */
   ofApplyId(applyId: number, projectType: ProjectType, user: { id: number }) {
-    return found(this.accessibleTo(user, { projectType }).find(({ entry }) => entry.applyId === applyId))
+    return orNotFound(this.accessibleTo(user, { projectType }).find(({ entry }) => entry.applyId === applyId))
   }
 
   /** The workspace by the order of a camp. */

@@ -2,7 +2,7 @@ import type { Ambassador, RankedAmbassador, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { addDays, addMonths, dotted, formatDate, formatLongDate } from '@domain/dates'
-import { firstFault } from '@domain/forms'
+import { firstError } from '@domain/forms'
 import { ambassadorFields, ambassadorStates, directions, termMonths } from '@domain/promotion/ambassadors'
 import { titleOf } from '@domain/resumes/fileName'
 import { check, Refusal } from '../../refusals'
@@ -70,7 +70,7 @@ export class Ambassadors {
   apply(user: User, { resumeId, resumeUrl, ...form }: ApplicationForm, inviterDesId = '') {
     const file = resumeId ? undefined : this.services.files.find(resumeUrl, user)
     const direction = directions[form.selectDirection - 1]
-    check(firstFault(ambassadorFields, { ...form, resumeId: file?.id ?? resumeId, direction }))
+    check(firstError(ambassadorFields, { ...form, resumeId: file?.id ?? resumeId, direction }))
     const resume = file
       ? { resumeId: 0, resumeUrl: file.url, resumeName: file.name }
       : {

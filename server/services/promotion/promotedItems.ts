@@ -1,9 +1,9 @@
 import type { PromotedKind } from '@domain/promotion/items'
 import type { Course, JobTrainingCamp, PromoteInfo, TutorInfo, User, VeltoProjectInfo } from '@domain/records'
 import type { Provides, Services } from '..'
-import { marked } from '@domain/marked'
 import { orderTypes } from '@domain/money/orders'
 import { jobMemberships, resumeMemberships } from '@domain/money/stores'
+import { parseOutline } from '@domain/outline'
 import { projectKinds } from '@domain/projects/kinds'
 import { commissionInYuan, modelIds, registration } from '@domain/promotion/commissions'
 import { basePrice } from '@domain/tutors/fees'
@@ -19,7 +19,7 @@ export const provides: Provides = {
 }
 
 /** Sample texts for each kind of item. The first group is for the app itself, and the default for other kinds. */
-const sampleTexts = marked(copywriting, '#', '=')
+const sampleTexts = parseOutline(copywriting, '#', '=')
 
 /** The page that an item's link opens, and its query. */
 type Target = [page: string, query: Record<string, string | number>]

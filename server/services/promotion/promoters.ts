@@ -1,7 +1,7 @@
 import type { Draft, KolApply } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
-import { firstFault } from '@domain/forms'
+import { firstError } from '@domain/forms'
 import { hasModel } from '@domain/promotion/commissions'
 import { blankPlatforms, chosenPlatforms, platformFields, promoterFields, promoterStates } from '@domain/promotion/promoters'
 import { check, malformed, Refusal } from '../../refusals'
@@ -58,9 +58,9 @@ export class Promoters {
   }
 
   /** The first step of an application: saves the personal details. */
-  tell(user: { id: number }, person: Pick<KolApply, 'name' | 'phone' | 'wechat' | 'title'>) {
+  saveDetails(user: { id: number }, person: Pick<KolApply, 'name' | 'phone' | 'wechat' | 'title'>) {
     this.checkEditable(user)
-    check(firstFault(promoterFields, person))
+    check(firstError(promoterFields, person))
     this.records.put({ userId: user.id }, person, blank)
   }
 
@@ -68,8 +68,8 @@ export class Promoters {
   submit(user: { id: number }, accounts: typeof blankPlatforms) {
     this.checkEditable(user)
     const application = this.application(user)
-    check(firstFault(promoterFields, application ?? {}))
-    check(firstFault(platformFields, { ...accounts, platforms: chosenPlatforms(accounts) }))
+    check(firstError(promoterFields, application ?? {}))
+    check(firstError(platformFields, { ...accounts, platforms: chosenPlatforms(accounts) }))
     const applyState = promoterStates.submitted
     this.records.update(application!.id, { ...accounts, applyState, refuseReasonEntity: null })
   }

@@ -20,7 +20,7 @@ export class Answerers {
   constructor(private services: Needed) {}
 
   /** Tutors for the question's job, then members who write about it. Without a job, any members. */
-  to({ id, jobName, topics }: InterviewInfo, asker: User): Answerer[] {
+  suggest({ id, jobName, topics }: InterviewInfo, asker: User): Answerer[] {
     const found = jobName ? this.services.tutorMarket.search({ keyword: jobName }).tutors.slice(0, maxTutors) : []
     const tutors = found.flatMap(({ id }) => this.services.tutors.records.get(id) ?? [])
     const members = jobName

@@ -1,10 +1,10 @@
 import type { User } from '@domain/records'
 import { answerTypes } from '@domain/questions/bank'
 import { expect, it } from 'vitest'
-import { declared } from '../../api'
+import { declaredCalls } from '../../api'
 import { createServer } from '../../app'
 import { Containing } from '../../store'
-import { newInterview } from './ownQuestions'
+import { newQuestion } from './builtInQuestions'
 
 const { fetch, services } = createServer()
 const { bank, interviewReplies, points, reactions, sessions, users } = services
@@ -44,7 +44,7 @@ it('locked answers aren\'t sent by any call, and are unlocked with one payment',
   expect((await ask('messageinfo/queryMessageListByType?messageType=1', reader)).reply.page.records)
     .toMatchObject([{ interviewReply: { id: first.id, replyInfo: '' } }])
   const shown: string[] = []
-  for (const [path, { fields }] of [...declared].filter(([path]) => /question|interview|message/.test(path))) {
+  for (const [path, { fields }] of [...declaredCalls].filter(([path]) => /question|interview|message/.test(path))) {
     for (const id of [first.id, question.id]) {
       const query = new URLSearchParams(Object.keys(fields).map(name => [name, name === 'messageType' ? '1' : String(id)]))
       const address = `${path.replace(/^app\//, '').replace(/:\w+\??(?:\{[^}]*\})?/g, String(id))}?${query}`
@@ -90,16 +90,16 @@ it('the user\'s own answer doesn\'t count as locked', () => {
 
 it('questions about a job are only suggested to people who know it', () => {
   const [question] = bank.search('护士长')
-  const names = services.answerers.to(question, users.create({})).map(({ userHomepageVo }) => userHomepageVo?.name)
+  const names = services.answerers.suggest(question, users.create({})).map(({ userHomepageVo }) => userHomepageVo?.name)
   expect(names).toContain('夜班小鹿')
   expect(names).not.toContain('老秦写代码')
   // For a job that isn't in the table, there are no users to suggest.
-  expect(services.answerers.to({ ...question, jobName: '历史研究员', jobOneId: 0 }, users.create({}))).toEqual([])
+  expect(services.answerers.suggest({ ...question, jobName: '历史研究员', jobOneId: 0 }, users.create({}))).toEqual([])
 })
 
 it('questions are found by parts of their text, company or job, but only if they are public', () => {
   const texts = (found: { question: string }[]) => found.map(({ question }) => question)
-  const draft = bank.records.insert({ ...newInterview, question: '你会怎样安慰一只淋湿的水獭？', companyName: '星河互动', jobName: 'Java开发工程师' })
+  const draft = bank.records.insert({ ...newQuestion, question: '你会怎样安慰一只淋湿的水獭？', companyName: '星河互动', jobName: 'Java开发工程师' })
   expect(bank.search('水獭')).toEqual([])
   bank.decide(draft.id)
   for (const words of ['水獭', '獭', '淋湿的水獭', '星河 水獭', 'java 水獭', 'JAV 水獭', '安慰淋湿水獭'])
@@ -144,7 +144,7 @@ it('an upgrade updates the built-in questions and answers, and keeps those with 
   const moved = bank.search('你能接受加班吗')[0]
   bank.records.update(moved.id, { topics: ['别的'], views: 5 })
   const [kept] = ['你会用算盘吗？', '你会发电报吗？'].map(question =>
-    bank.records.insert({ ...newInterview, question, status: 1, auditStatus: 1 }))
+    bank.records.insert({ ...newQuestion, question, status: 1, auditStatus: 1 }))
   const namesake = users.create({ tel: '13900000001' })
   profiles.records.update(profiles.of(namesake).id, { name: '一颗土豆' })
   bank.followed.add(namesake, kept.id)

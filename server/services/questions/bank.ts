@@ -4,14 +4,14 @@ import type { Mark } from '../community/marks'
 import { answerStates } from '@domain/questions/bank'
 import { industryTree, mainIndustry } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
-import { grouped } from '@domain/tables/rows'
+import { groupBy } from '@domain/tables/rows'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
 import { stepsFrom } from '../jobs/match'
 import { workIn } from '../jobs/search'
-import { callsAJob } from '../professions/professions'
+import { isJobName } from '../professions/professions'
 import { shareOf, TextIndex } from '../textIndex'
-import { newInterview } from './ownQuestions'
+import { newQuestion } from './builtInQuestions'
 
 declare module '../../store' {
   interface Kinds { interviewFollow: Mark }
@@ -115,7 +115,7 @@ export class Bank {
       return this.get(id, user)
     const { rejectionReason = '提问者已删除' } = question ?? {}
     const stored = { id: Number(id), gmtCreate: '', gmtModify: '' }
-    return { ...newInterview, ...stored, question: removedQuestion, status: 0, rejectionReason }
+    return { ...newQuestion, ...stored, question: removedQuestion, status: 0, rejectionReason }
   }
 
   latest({ industryId, companyName }: Record<string, any>, paging: Record<string, any>, user?: User) {
@@ -152,7 +152,7 @@ export class Bank {
   countView(id: unknown) {
     const question = this.records.get(id)
     if (question)
-      this.records.note(question, { views: question.views + 1 })
+      this.records.updateQuietly(question, { views: question.views + 1 })
   }
 
   // Search
@@ -171,12 +171,12 @@ export class Bank {
     const add = (questions: InterviewInfo[]) => questions.forEach(question => found.set(question.id, question))
     add(topics.flatMap(topic => this.loadPublic(this.texts.latest(topic, limit))))
     const work = workIn(text)
-    if (callsAJob(work))
+    if (isJobName(work))
       add(this.forWork(work, 0, limit))
     add(this.loadPublic(this.texts.latest(text, limit)))
     if (found.size < 5)
       add(this.similar(text, 20).filter(question => shareOf(text, indexedText(question)) > 0.5))
-    if (found.size < 5 && callsAJob(work))
+    if (found.size < 5 && isJobName(work))
       add(this.forWork(work, 1, limit))
     // The text may contain a job: 教师资格证.
     if (!found.size && !/\s/.test(text))
@@ -239,7 +239,7 @@ export class Bank {
 
   /** Publishes a question that the staff have reviewed, or rejects it if there is a `reason`. */
   decide(id: number, reason?: string) {
-    const question = this.records.note(this.records.get(id)!, {
+    const question = this.records.updateQuietly(this.records.get(id)!, {
       auditStatus: 1,
       status: reason === undefined ? 1 : 0,
       rejectionReason: reason ?? '',
@@ -277,7 +277,7 @@ export class Bank {
   /** Companies with exam sets; `industryId` is one of the main industries. */
   companiesWithSets(industryId?: unknown): InterviewCompany[] {
     const industry = industryTree.find(({ id }) => id === Number(industryId))?.label
-    const sets = grouped(this.sets.find(), 'companyId')
+    const sets = groupBy(this.sets.find(), 'companyId')
     return sets.flatMap(([companyId, own]) => {
       const { companyName, companyNickName, companyLogo, industryName } = this.services.jobs.company(companyId)
       if (industry && mainIndustry(industryName) !== industry)

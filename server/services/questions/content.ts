@@ -1,5 +1,5 @@
-import { html } from '@domain/marked'
-import { lazy } from '../../lazy'
+import { simpleHtml } from '@domain/outline'
+import { lazy } from '../../utils/lazy'
 import admissions from './texts/admissions.md?raw'
 import answers from './texts/answers.md?raw'
 import course from './texts/course.md?raw'
@@ -77,5 +77,5 @@ export const tipsOf = ({ lines }: Pick<QuestionText, 'lines'>, voice: Voice = '>
     : { mark, name, texts: lines[mark] })
   .filter(({ texts }) => texts)
   .map(({ mark, name, texts }) =>
-    `<p><strong>${name}</strong></p>${html(texts.map(line => mark === '-' ? `- ${line}` : line).join('\n'))}`)
+    `<p><strong>${name}</strong></p>${simpleHtml(texts.map(line => mark === '-' ? `- ${line}` : line).join('\n'))}`)
   .join('')

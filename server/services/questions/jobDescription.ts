@@ -1,6 +1,6 @@
 import type { Job } from '@domain/tables/jobs'
-import type { Work } from '../professions/professions'
-import { jobMeant, professionOf, titleMeant, workMeant } from '../professions/professions'
+import type { JobData } from '../professions/professions'
+import { jobDataFor, jobMeant, jobTitleFor, professionOf } from '../professions/professions'
 import text from './texts/job-descriptions.md?raw'
 
 export interface JobFacts {
@@ -47,7 +47,7 @@ const linesOf = (category: string, mark: string) =>
     .filter(line => line.startsWith(mark))
     .map(line => line.slice(2))
 
-function requirementsFor(job: Job, { tools, certificates }: Work, workYear: string) {
+function requirementsFor(job: Job, { tools, certificates }: JobData, workYear: string) {
   const required = certificates.filter(name => licences.test(name))
   const isBeginner = workYear === '在校生' || professionOf(job) !== job
   return [
@@ -71,9 +71,9 @@ export const formatDescription = (duties: string[], demands: string[]) => `岗�
 /** A typical description of a job. For an unknown job it only says what is true of most jobs. */
 export function describeJob(facts: JobFacts) {
   const { workYear } = facts
-  const jobName = titleMeant(facts.jobName)
+  const jobName = jobTitleFor(facts.jobName)
   const job = jobMeant(jobName)
-  const work = workMeant(jobName)
+  const work = jobDataFor(jobName)
   const category = ['', '在校生', '1年以内'].includes(workYear) ? '实习与管培' : '其他工作'
   const general = (mark: string) => linesOf(category, mark).map(line => line.replace('{job}', jobName))
   const requirements = job && work ? requirementsFor(job, work, workYear) : general('+ ')

@@ -3,9 +3,9 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { formatLongDate } from '@domain/dates'
 import { helpReward, mockReport } from '@domain/questions/mockInterview'
-import { CacheById } from '../../cache'
 import { own } from '../../refusals'
 import { Since } from '../../store'
+import { CacheById } from '../../utils/cache'
 
 declare module '../../store' {
   interface Kinds {
@@ -114,7 +114,7 @@ export class MockInterviews {
   ranking(kind: number): MockRanking[] {
     const month = this.thisMonth()
     const scores = new Map<number, number>()
-    for (const { userId, score, seconds, gmtCompleted } of this.finished.look().values.values()) {
+    for (const { userId, score, seconds, gmtCompleted } of this.finished.readAll().values.values()) {
       if (gmtCompleted < month)
         continue
       const before = scores.get(userId) ?? 0

@@ -6,10 +6,10 @@ import type { Topic } from './resumeFacts'
 import { withinQuotes } from '@domain/excerpts'
 import { questionsPerMock } from '@domain/questions/mockInterview'
 import { escapeHtml } from '@domain/richText'
-import { majorNamed } from '@domain/tables/majors'
+import { findMajor } from '@domain/tables/majors'
 import { schools } from '@domain/tables/schools'
-import { lazy } from '../../lazy'
-import { isKindOf, jobMeant, professionOf, workOf } from '../professions/professions'
+import { lazy } from '../../utils/lazy'
+import { isKindOf, jobDataOf, jobMeant, professionOf } from '../professions/professions'
 import { shareOf } from '../textIndex'
 import { wordsIn } from '../writing/wordLists'
 import { wantedJob } from './applicant'
@@ -93,7 +93,7 @@ const aboutDuties = lazy(() => questionTemplates().filter(({ fields: [question] 
 
 /** The number of questions for a job, including those about its duties. */
 export const countQuestionsAbout = (job: Job) =>
-  questionsAbout(job).length + aboutDuties().length * workOf(job).duties.length
+  questionsAbout(job).length + aboutDuties().length * jobDataOf(job).duties.length
 
 // English questions of schools abroad are also used for Chinese schools, except for these.
 const aboutAbroad = /abroad|country|pay for your studies/
@@ -120,7 +120,7 @@ function questionsFor({ schoolName, workYear, jobName, inEnglish, description, r
 
   const levels = inEnglish && workYear !== '小升初' ? [workYear, '出国留学'] : [workYear]
   const isInChina = schools.some(({ name, level }) => name === schoolName && level !== '海外') || workYear === '初升高'
-  const fields = majors.flatMap(name => [name, majorNamed(name)?.category, majorNamed(name)?.class])
+  const fields = majors.flatMap(name => [name, findMajor(name)?.category, findMajor(name)?.class])
   const isMeasuring = !humanities.test(description || fields.join())
   const ofSchool = schoolQuestions().filter(({ heading: [level], subheading: [, lang], fields: [question] }) =>
     levels.includes(level)

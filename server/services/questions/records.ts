@@ -4,11 +4,11 @@ import { createHash } from 'node:crypto'
 import { formatLongDate } from '@domain/dates'
 import { answerTypes } from '@domain/questions/bank'
 import { escapeHtml } from '@domain/richText'
-import { lazy } from '../../lazy'
+import { lazy } from '../../utils/lazy'
 import { canSignIn } from '../people/users'
 import { TextIndex } from '../textIndex'
+import { builtInAnswer, builtInQuestions } from './builtInQuestions'
 import { admissionQuestions, englishQuestions, examQuestions, generalQuestions, jobQuestions, membersAnswers, schoolQuestions } from './content'
-import { builtInAnswer, builtInQuestions } from './ownQuestions'
 
 declare module '../../store' {
   interface Kinds {
@@ -86,7 +86,7 @@ export class InterviewRecords {
       if (before.length)
         new TextIndex(store, 'questionText').clear()
       else
-        this.replies.countFrom(repliesAfter)
+        this.replies.startIdsAfter(repliesAfter)
       const builtIn = builtInQuestions(jobs.companies.find(), jobs.records.find({ jobStatus: 1 }))
       const sets = builtIn.sets.map(({ question, year, ...set }) =>
         this.sets.put({ question, year }, { questionNum: set.questionNum }, set).id)
@@ -95,7 +95,7 @@ export class InterviewRecords {
       let next = this.questions.insertAll(questions.filter(question => !known.has(keyOf(question))))
       const ids = questions.map(({ views: _, ...question }) => {
         const existing = known.get(keyOf(question))
-        return existing ? this.questions.note(existing, question).id : next++
+        return existing ? this.questions.updateQuietly(existing, question).id : next++
       })
       // Exam sets that are no longer built in keep all their questions.
       const isGone = ({ id, collectId }: InterviewInfo) => !ids.includes(id) && (!collectId || sets.includes(collectId))
@@ -126,7 +126,7 @@ export class InterviewRecords {
     const isKept = this.services.store.records('interviewFollow').count({ linkId: id })
       || this.replies.find({ questionId: id }).some(({ userId }) => userId)
     if (isKept)
-      return void this.questions.note(question, { collectId: 0 })
+      return void this.questions.updateQuietly(question, { collectId: 0 })
     this.replies.remove({ questionId: id })
     this.questions.remove({ id })
   }

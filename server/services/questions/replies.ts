@@ -6,8 +6,8 @@ import { createHash } from 'node:crypto'
 import { formatLongDate } from '@domain/dates'
 import { answerStates, answerTypes, unlockPrices } from '@domain/questions/bank'
 import { escapeHtml, plainLines } from '@domain/richText'
-import { pageRange } from '../../pagination'
 import { Refusal } from '../../refusals'
+import { pageRange } from '../../utils/pagination'
 import { Marks } from '../community/marks'
 import { stranger } from '../community/posts'
 
@@ -116,7 +116,7 @@ export class InterviewReplies {
   makePrivate(questionId: number) {
     this.records
       .find({ questionId, replyType: answerTypes.answer })
-      .forEach(reply => this.records.note(reply, { status: answerStates.private }))
+      .forEach(reply => this.records.updateQuietly(reply, { status: answerStates.private }))
   }
 
   remove({ id, userId, questionId, ifGiveIntegral }: InterviewReply) {
@@ -222,7 +222,7 @@ export class InterviewReplies {
   /** Counts a view for each answer in a list, except for the user's own. */
   private countViews(list: ListPage<ShownInterviewReply>, { ifRead }: Record<string, any>, user?: User) {
     for (const reply of ifRead ? [] : list.records.filter(({ userId }) => userId !== user?.id))
-      reply.views = this.records.note(reply, { views: reply.views + 1 }).views
+      reply.views = this.records.updateQuietly(reply, { views: reply.views + 1 }).views
     return list
   }
 

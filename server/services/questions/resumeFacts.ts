@@ -2,10 +2,10 @@ import type { Resume } from '@domain/records'
 import type { Applicant, Target } from './applicant'
 import type { TopicDraft } from './stories'
 import { withinQuotes } from '@domain/excerpts'
-import { majorNamed } from '@domain/tables/majors'
+import { findMajor } from '@domain/tables/majors'
 import { majorEntries, standardMajorName } from '../career/library'
 import { itemsIn } from '../career/report/facts'
-import { jobMeant, professionOf, roleSaid, workOf } from '../professions/professions'
+import { jobDataOf, jobMeant, professionOf, roleInSentence } from '../professions/professions'
 import { monthOf } from '../resumes/periods'
 import { inLanguage } from '../resumes/translation'
 import { abilitiesOf } from './abilities'
@@ -92,7 +92,7 @@ function abilityTopics({ info, target }: Applicant, tools: string[]): TopicDraft
 function studyTopics({ studies, dated, info, now, target }: Applicant): TopicDraft[] {
   const { school, graduated, degree, isFar } = studies
   const major = standardMajorName(school?.specialtyName ?? '')
-  const nameOf = (major = '') => target.inEnglish ? majorNamed(major)?.nameEn || withoutChinese(major) : major
+  const nameOf = (major = '') => target.inEnglish ? findMajor(major)?.nameEn || withoutChinese(major) : major
   const wasIdle = graduated > 0 && now - graduated >= 3 && now - graduated < 36
     // Time for preparing for an exam is listed among the jobs.
     && ![...dated, ...info.practice ?? []].some(item =>
@@ -136,7 +136,7 @@ function topicMaker(applicant: Applicant) {
   const jobName = applicant.target.jobName.replace(/(?<=.)[（(][^（(]*[）)]$/, '')
   const general = namesOfTrue(generalConditions(applicant))
   const target = {
-    target: inEnglish ? jobMeant(jobName)?.nameThreeEn || withoutChinese(jobName) : roleSaid(jobName),
+    target: inEnglish ? jobMeant(jobName)?.nameThreeEn || withoutChinese(jobName) : roleInSentence(jobName),
     employer: companyName,
     school: schoolName,
   }
@@ -165,7 +165,7 @@ function topicMaker(applicant: Applicant) {
 export function topicsOf(resume: Pick<Resume, 'info'> | undefined, target: Target, today: string): Topic[] {
   const applicant = applicantOf(resume, target, today)
   const job = target.inEnglish ? undefined : wantedJob(target.jobName, applicant.info)
-  const { duties, tools, counted } = job ? workOf(job) : { duties: [], tools: [], counted: [] }
+  const { duties, tools, counted } = job ? jobDataOf(job) : { duties: [], tools: [], counted: [] }
   return [
     {},
     ...projectTopics(applicant),

@@ -1,10 +1,10 @@
 import type { SectionItem } from '@domain/records'
 import type { Applicant } from './applicant'
 import { withinQuotes } from '@domain/excerpts'
-import { isBreak, isFreelance } from '@domain/resumes/breaks'
+import { isCareerBreak, isFreelance } from '@domain/resumes/careerBreaks'
 import { plainLines } from '@domain/richText'
 import { jobsWorkedAs } from '../career/library'
-import { jobMeant, professionOf, roleSaid, stepsTo } from '../professions/professions'
+import { jobDistance, jobMeant, professionOf, roleInSentence } from '../professions/professions'
 import { endMonth, hasEnded, isInHolidays, monthOf } from '../resumes/periods'
 import { categoryOf, majorsOf } from './studies'
 
@@ -66,7 +66,7 @@ function isOtherField({ companyName, jobName: titles = '' }: SectionItem, { targ
   const wanted = jobMeant(target.jobName)!
   return category && !internships.test(target.jobName) && titles.split(/兼(?!职)|[、/]/).every((jobName: string) => {
     const had = jobsWorkedAs({ companyName, jobName }, majorsOf(info.education))
-    return had.length && had.every(job => professionOf(job).nameOne !== category && stepsTo(wanted, job) > 1)
+    return had.length && had.every(job => professionOf(job).nameOne !== category && jobDistance(wanted, job) > 1)
   })
 }
 
@@ -105,7 +105,7 @@ function topicsOfJob(item: SectionItem, applicant: Applicant): TopicDraft[] {
     other.companyName === companyName && (other.ifNow || monthOf(other.endTime) > monthOf(item.endTime)))
   const hasLeft = hasEnded(item, now) && !hasStayed
   const isInternship = internships.test(job) || isAtSchool(item)
-  const facts = { company, job: roleSaid(job), scene: company }
+  const facts = { company, job: roleInSentence(job), scene: company }
   // Owners have no boss, and can't resign.
   const isEmployed = !owners.test(facts.job) && !isOwn && !/^(?:自[家己]|我家|家里)/.test(company)
   const holds = {
@@ -135,7 +135,7 @@ function topicsOfJob(item: SectionItem, applicant: Applicant): TopicDraft[] {
   // A gap that ended more than three years ago only matters if it took a year.
   if (gap >= (isLongAgo ? 12 : 3)) {
     topics.push({
-      holds: { ...holds, 时间空档: true, 没说原因: !info.practice?.some(isBreak), 多年空档: !isOver && gap >= 24 },
+      holds: { ...holds, 时间空档: true, 没说原因: !info.practice?.some(isCareerBreak), 多年空档: !isOver && gap >= 24 },
       facts: { ...facts, gap: timeText(gap, inEnglish) },
     })
   }

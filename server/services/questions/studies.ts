@@ -1,8 +1,8 @@
 import type { Resume, SectionItem } from '@domain/records'
-import { goesOn, isBesideWork, isStudent, latestSchool, leaving } from '@domain/resumes/besideWork'
 import { degreeNames } from '@domain/resumes/resumeCodes'
-import { majorNamed } from '@domain/tables/majors'
-import { jobMeant, professionOf, workOf } from '../professions/professions'
+import { graduationMonth, hasNotEnded, isStudent, latestSchool, wasAlongsideJob } from '@domain/resumes/studentStatus'
+import { findMajor } from '@domain/tables/majors'
+import { jobDataOf, jobMeant, professionOf } from '../professions/professions'
 import { endMonth, monthOf } from '../resumes/periods'
 
 const degrees = ['', '大专', '本科', '硕士', '博士']
@@ -56,13 +56,13 @@ function isUnrelated({ jobName, description }: TargetJob, info: Info, schools: S
   const category = categoryOf(jobName)
   // English names are translated. Those that aren't in the table may fit, and are left out.
   const majors = majorsOf(schools)
-    .map(name => /[\u4E00-\u9FFF]/.test(name) ? name : majorNamed(name)?.name)
+    .map(name => /[\u4E00-\u9FFF]/.test(name) ? name : findMajor(name)?.name)
     .filter(name => name !== undefined)
   const whole = JSON.stringify(info)
   return !!job && !!category && majors.length > 0 && !!suitableMajors[category]
     && !majors.some(major => suitableMajors[category].test(major) || `${jobName}${description}`.includes(major.slice(0, 2)))
     && !(info.practice ?? []).some(({ jobName }) => categoryOf(jobName) === category)
-    && !workOf(job).certificates.some(name => whole.includes(name))
+    && !jobDataOf(job).certificates.some(name => whole.includes(name))
 }
 
 /** Whether the rank in the class, or the average grade, is low. */
@@ -78,9 +78,9 @@ export function studiesOf(info: Info, target: TargetJob, today: string) {
   const school = latestSchool(schools)
   // Applicants with years of work aren't students, even if the resume says 至今 for their school.
   const isStudying = target.workYear === '在校生' || (!/-|以上/.test(target.workYear) && isStudent('', info, today))
-  const graduated = school && !goesOn(school, today) ? endMonth(school) : 0
-  const wasBesideWork = !!school && isBesideWork(school, info.practice)
-  const mayStudyOn = isStudying ? now >= monthOf(leaving(school?.endTime)) - 12 : graduated > now - 36
+  const graduated = school && !hasNotEnded(school, today) ? endMonth(school) : 0
+  const wasBesideWork = !!school && wasAlongsideJob(school, info.practice)
+  const mayStudyOn = isStudying ? now >= monthOf(graduationMonth(school?.endTime)) - 12 : graduated > now - 36
   const { level, required, isBelow, isAbove } = compareDegrees(schools, target.description)
 
   return {

@@ -1,8 +1,8 @@
 import type { Resume, ResumeRecord } from '@domain/records'
 import type { Provides, Services } from '..'
 import { formatLongDate } from '@domain/dates'
-import { checkResume, completeness, deducted, sidesOf } from '@domain/resumes/advice'
-import { CacheById } from '../../cache'
+import { checkResume, completeness, deductedPoints, partialScores } from '@domain/resumes/advice'
+import { CacheById } from '../../utils/cache'
 
 declare module '..' {
   interface Services { advice: Advice }
@@ -37,8 +37,8 @@ export class Advice {
     const { resumes } = this.services
     const { resume: whole, basic } = resumes.withBasic(resume, resumes.whole(resume))
     const list = checkResume(whole, basic)
-    const fraction = deducted(whole, basic, list)
-    this.services.resumes.records.note(resume, { ranking: 100 - fraction, score: completeness(whole, basic) })
+    const fraction = deductedPoints(whole, basic, list)
+    this.services.resumes.records.updateQuietly(resume, { ranking: 100 - fraction, score: completeness(whole, basic) })
     this.checked.set(resume.id, formatLongDate(this.services.store.now()))
     return { list, fraction, adviceNum: list.reduce((sum, row) => sum + row.checkAdviceList.length, 0) }
   }
@@ -46,7 +46,7 @@ export class Advice {
   /** The scores of a resume's aspects, for the chart that its owner sees. */
   sides(resume: ResumeRecord, whole: Resume) {
     const complete = this.services.resumes.withBasic(resume, whole)
-    return sidesOf(complete.resume, complete.basic)
+    return partialScores(complete.resume, complete.basic)
   }
 
   /** Returns a resume with its current score: if it has changed since the last check, it is checked again. */
@@ -61,7 +61,7 @@ export class Advice {
   /** How many other users have a score, and how many of them a lower one. */
   rank(score: number, { id }: { id: number }) {
     let [allPersonNum, nowPersonNum] = [0, 0]
-    for (const [userId, best] of this.best.look().values) {
+    for (const [userId, best] of this.best.readAll().values) {
       if (best > 0 && userId !== id) {
         allPersonNum++
         nowPersonNum += Number(best < score)

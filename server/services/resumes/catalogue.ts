@@ -1,5 +1,5 @@
 import type { Lang, MallTemplate, Sample, StylePair, StyleTemplate, UniversityPair, UserJobInfo } from '@domain/records'
-import type { Beginning } from '@domain/resumes/mall'
+import type { ResumeTemplate } from '@domain/resumes/mall'
 import type { School } from '@domain/tables/schools'
 import type { Provides } from '..'
 import type { Store } from '../../store'
@@ -7,23 +7,24 @@ import type { Mark } from '../community/marks'
 import type { PublishedSamples } from './publishedSamples'
 import type { Resumes } from './resumes'
 import type { TemplatePictures } from './templatePictures'
-import { findBeginning, inBothLanguages, isForMembers, isForStudents, lookId, withSample } from '@domain/resumes/mall'
-import { lockedBy, templateOf, templates, templatesNamed } from '@domain/resumes/paper/templates'
-import { dressOf, universityTemplates } from '@domain/resumes/paper/university'
+import { findResumeTemplate, inBothLanguages, isForMembers, isForStudents, templateId, withSample } from '@domain/resumes/mall'
+import { lockedBy, searchTemplates, templateOf, templates } from '@domain/resumes/paper/templates'
+import { themeOf, universityTemplates } from '@domain/resumes/paper/university'
 import { samples } from '@domain/resumes/samples'
 import { smallPicture, templatePicture } from '@domain/resumes/templatePicture'
 import { findSchools } from '@domain/tables/schools'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
-import { nearestSteps, stepsFrom } from '../jobs/match'
-import { callsAJob, jobMeant } from '../professions/professions'
+import { mostSteps, stepsFrom } from '../jobs/match'
+import { isJobName, jobMeant } from '../professions/professions'
 
 type Caller = { id: number } | undefined
 
 const generalTemplates = templates.filter(({ badge }) => !badge)
 const schoolTemplates = templates.filter(({ badge }) => badge)
 
-const templateFor = (styleId: number, lang: Lang, school?: School) => findBeginning(lookId(styleId, lang, school?.id))!
+const templateFor = (styleId: number, lang: Lang, school?: School) =>
+  findResumeTemplate(templateId(styleId, lang, school?.id))!
 
 /** Normalizes search words: drops those that all templates share, and unites synonyms such as 应届毕业生 and 应届生. */
 const normalized = (text: unknown) => String(text ?? '')
@@ -38,7 +39,7 @@ function distanceTo(wanted: string) {
   const trade = jobMeant(wanted)?.nameOne
   return (jobName: string) => {
     const isSameTrade = !!trade && jobMeant(jobName)?.nameOne === trade
-    return Math.min(steps(jobName), isSameTrade ? nearestSteps + 1 : Infinity)
+    return Math.min(steps(jobName), isSameTrade ? mostSteps + 1 : Infinity)
   }
 }
 
@@ -73,14 +74,14 @@ export class Catalogue {
   }
 
   /** Returns a template that is on offer, or throws. */
-  get(id: unknown): Beginning {
+  get(id: unknown): ResumeTemplate {
     const template = this.published.find(id)
     if (!template)
       throw new Refusal('模板不存在或已下架')
     return template
   }
 
-  card(template: Beginning, user: Caller): MallTemplate {
+  card(template: ResumeTemplate, user: Caller): MallTemplate {
     const { tmplId, lang, sample, styleId, school } = template
     const style = templateOf(styleId)!.name
     const previewImg = templatePicture(tmplId)
@@ -98,7 +99,7 @@ export class Catalogue {
       previewImgCh: templatePicture(tmplIdCh || tmplId),
       previewImgEn: templatePicture(tmplIdEn || tmplId),
       shareCoverImg: previewImg,
-      ...school && dressOf(school),
+      ...school && themeOf(school),
       tagTmplMall: [sample.category, ...sample.tags ?? [], style].map((name, index) => ({ id: index + 1, name })),
       useNum: this.resumes.records.count({ tmplId }),
       collectNum: this.collected.count(tmplId),
@@ -128,7 +129,7 @@ export class Catalogue {
   /** A template for the panel that changes the style of a resume. */
   style(styleId: number, user: Caller): StyleTemplate {
     const template = templateOf(styleId)!
-    const tmplIdCh = lookId(styleId)
+    const tmplIdCh = templateId(styleId)
     return {
       id: styleId,
       name: template.name,
@@ -161,18 +162,18 @@ export class Catalogue {
   }
 
   /** Finds samples, templates by name, and university templates. Without words, it returns all samples. */
-  search(keyWord?: unknown): Beginning[] {
-    const all = [...samples.map(({ tmplId }) => findBeginning(tmplId)!), ...this.published.all()]
+  search(keyWord?: unknown): ResumeTemplate[] {
+    const all = [...samples.map(({ tmplId }) => findResumeTemplate(tmplId)!), ...this.published.all()]
     const word = normalized(keyWord)
     if (!word)
       return all
     const matches = (...texts: unknown[]) => texts.some(text => normalized(text).includes(word))
-    const isJob = callsAJob(word)
+    const isJob = isJobName(word)
     // The names of too many schools contain single characters, 大专 or 本科.
     const mayBeSchool = word.length > 1 && !['大专', '本科'].includes(word)
     const schools = mayBeSchool ? findSchools(word).filter(({ name }) => !isJob || matches(name)).slice(0, 5) : []
     const isWantedJob = schools.some(({ name }) => matches(name)) && !isJob ? () => false : this.nearestJobs(word, all)
-    const styleIds = templatesNamed(word).map(({ styleId }) => styleId)
+    const styleIds = searchTemplates(word).map(({ styleId }) => styleId)
     // A search for a job needs only one template of each school that has the word in its name.
     const templatesOf = ({ id }: School) => isJob ? [schoolTemplates[id % schoolTemplates.length]] : schoolTemplates
     return [
@@ -196,7 +197,7 @@ export class Catalogue {
   }
 
   /** Fills a template with the sample that is nearest to the user's wanted job and situation (student or not). */
-  withBestSample(template: Beginning, { preferenceJob = '', identityType }: Partial<UserJobInfo> = {}): Beginning {
+  withBestSample(template: ResumeTemplate, { preferenceJob = '', identityType }: Partial<UserJobInfo> = {}): ResumeTemplate {
     const [wanted] = preferenceJob.split(',')
     const isStudent = Number(identityType) === 1
     if (template.sample.tmplId === template.tmplId || !(wanted || Number(identityType) === 2))
@@ -205,7 +206,7 @@ export class Catalogue {
     const forWork = samples.filter(({ lang, category }) => lang === template.lang && category !== '申请研究生')
     const distance = distanceTo(wanted)
     // A sample of the other situation (student or not) fits less than one of a related job.
-    const penalty = (sample: Sample) => isForStudents(sample) === isStudent ? 0 : nearestSteps
+    const penalty = (sample: Sample) => isForStudents(sample) === isStudent ? 0 : mostSteps
     const [nearest] = forWork
       .map(sample => ({ sample, steps: distance(sample.jobName) + penalty(sample) }))
       .filter(({ steps }) => steps < Infinity)
@@ -221,11 +222,11 @@ export class Catalogue {
    * Returns a function that tells whether a sample's job is among the nearest to a word. Few jobs have their own
    * sample.
    */
-  private nearestJobs(word: string, all: Beginning[]) {
+  private nearestJobs(word: string, all: ResumeTemplate[]) {
     const distance = distanceTo(word)
     const nearest = Math.min(...all.map(({ sample }) => distance(sample.jobName)))
     // If only a related trade has the nearest job, add those of the same trade.
-    const furthest = nearest === nearestSteps ? nearest + 1 : nearest
+    const furthest = nearest === mostSteps ? nearest + 1 : nearest
     return (jobName: string) => nearest < Infinity && distance(jobName) <= furthest
   }
 

@@ -1,14 +1,14 @@
 import type { Resume, ResumeRecord, SectionItem, Stored, User } from '@domain/records'
-import type { Place } from '@domain/resumes/openPlaces'
+import type { ProblemLocation } from '@domain/resumes/resumeProblems'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Provides, Services } from '..'
-import type { Entry } from './corrected'
-import { isBorrowed, ownPart, ownResume, placesWhere } from '@domain/resumes/borrowed'
+import type { Entry } from './mergeCorrections'
+import { findEntries, isBorrowed, withoutBorrowed, withoutBorrowedContent } from '@domain/resumes/borrowed'
 import { emptyPerson } from '@domain/resumes/newResume'
 import { basicRules } from '@domain/resumes/onlineResume'
 import { sectionKeys, sections, sectionStates } from '@domain/resumes/sections'
 import { shownResume } from '@domain/resumes/shownResume'
-import { changesIn, mergeCorrections, pick, same } from './corrected'
+import { changesIn, mergeCorrections, pick, same } from './mergeCorrections'
 
 type Lists = Record<SectionKey, Entry[]>
 /** The content of a resume: personal data and contacts, and the entries of each section. */
@@ -28,7 +28,7 @@ declare module '..' {
 export const provides: Provides = { corrections: services => new Corrections(services) }
 
 /** The basic information that corrections cover. The wanted job comes from the account. */
-export const facts = Object.keys(emptyPerson)
+export const correctableFields = Object.keys(emptyPerson)
 
 const bySection = (listOf: (key: SectionKey) => Entry[]) =>
   Object.fromEntries(sectionKeys.map(key => [key, listOf(key)])) as Lists
@@ -58,7 +58,7 @@ export class Corrections {
   replaceSource(source: ResumeRecord, online: ResumeRecord) {
     const { resumes } = this.services
     const formerOrigin = this.origins.first({ resumeId: online.id })
-    if (resumes.remembered(formerOrigin?.sourceId, { id: online.userId }))
+    if (resumes.findOwned(formerOrigin?.sourceId, { id: online.userId }))
       return
     this.origins.remove({ resumeId: online.id })
     resumes.items.find({ resumeId: source.id })
@@ -69,18 +69,18 @@ export class Corrections {
   /** The current content of a resume. Hidden sections count as unchanged since `then`. */
   private contentOf(resume: ResumeRecord, then?: Content): Content {
     const { resumes } = this.services
-    const ownContent = ownResume(resumes.whole(resume))
+    const ownContent = withoutBorrowed(resumes.whole(resume))
     const [[lists], [shown]] = [ownContent.info, shownResume(ownContent).info]
     const entries = bySection(key => lists[key].flatMap((item): Entry[] =>
       !then || shown[key].includes(item) ? [item] : then[key].filter(({ id }) => id === item.id)))
-    return { ...textFieldsOf(entries), contacts: pick(resumes.basic(resume.id), facts) }
+    return { ...textFieldsOf(entries), contacts: pick(resumes.basic(resume.id), correctableFields) }
   }
 
   /** The online resume and how the corrections would change it, or undefined if they wouldn't. */
   private pendingCorrections({ id, onlineCvId }: User) {
     const { resumes } = this.services
     const origin = this.origins.first({ resumeId: onlineCvId })
-    const source = origin && resumes.remembered(origin.sourceId, { id })
+    const source = origin && resumes.findOwned(origin.sourceId, { id })
     if (!source)
       return undefined
     const { content: then, left } = origin
@@ -109,12 +109,12 @@ export class Corrections {
     const { then, online, after, basic, newBasic } = pending
     const isReplaced = (fields: readonly string[], ...versions: Partial<Record<string, unknown>>[]) =>
       fields.some(field => new Set(versions.map(version => version[field] ?? '')).size === 3)
-    const lost = placesWhere((item, key) => {
+    const lost = findEntries((item, key) => {
       const entry = after[key].find(({ id }) => id === item.id)
       const previous = then[key].find(({ id }) => [item.copyOf, entry?.copyOf].includes(id)) ?? {}
       return !entry || isReplaced(sections[key].fields, previous, item, entry)
     })(online).map(({ name }) => name)
-    const isBasicReplaced = isReplaced(facts, { ...then.contacts }, { ...basic }, newBasic)
+    const isBasicReplaced = isReplaced(correctableFields, { ...then.contacts }, { ...basic }, newBasic)
     return { ifCorrected: true, lost: isBasicReplaced ? ['基本信息', ...lost] : lost }
   }
 
@@ -122,18 +122,18 @@ export class Corrections {
    * The places where employers get less than the owner sees, because the text still comes from a sample. They are in
    * the online resume or in its source. Places where the owner has written something else since don't count.
    */
-  withheld(online: Resume): Place[] {
+  withheld(online: Resume): ProblemLocation[] {
     const { resumes } = this.services
-    const source = resumes.remembered(this.origins.first({ resumeId: online.id })?.sourceId, { id: online.userId })
-    const { info: [ownSections] } = ownResume(online)
+    const source = resumes.findOwned(this.origins.first({ resumeId: online.id })?.sourceId, { id: online.userId })
+    const { info: [ownSections] } = withoutBorrowed(online)
     const textOf = (key: SectionKey, item: Entry = {}) =>
       [item[sections[key].text], item.skillorcertInfoEntityList?.map(({ name }: Entry) => name)]
-    const withheldIn = placesWhere((item, key) => {
+    const withheldIn = findEntries((item, key) => {
       // The online resume can't be sent without these two anyway.
       if (!isBorrowed(item) || key === 'personal' || key === 'education')
         return false
       const copy = ownSections[key].find(({ id, copyOf }) => [id, copyOf].includes(item.id))
-      return copy ? same(textOf(key, copy), textOf(key, ownPart(key, item))) : !ownSections[key].length
+      return copy ? same(textOf(key, copy), textOf(key, withoutBorrowedContent(key, item))) : !ownSections[key].length
     })
     return [online, ...source ? [resumes.whole(source)] : []].flatMap(resume =>
       withheldIn(resume).map(place => ({ ...place, cvId: resume.id })))
@@ -153,7 +153,7 @@ export class Corrections {
       return
     const { origin, now, then, online, after, basic, newBasic } = pending
     store.transaction(() => {
-      resumes.basics.update(newBasic.id, pick(newBasic, facts))
+      resumes.basics.update(newBasic.id, pick(newBasic, correctableFields))
       if (newBasic.birthday !== basic.birthday)
         users.records.update(user.id, { birthday: newBasic.birthday })
       for (const key of sectionKeys.filter(key => !same(now[key], then[key])))

@@ -1,6 +1,6 @@
 import type { Provides, Services } from '..'
-import { LruCache } from '../../cache'
-import { seenByOthers, sharedResume } from './shared'
+import { LruCache } from '../../utils/cache'
+import { seenByOthers, sharedResume } from './sharedResumes'
 
 declare module '..' {
   interface Services { covers: Covers }

@@ -1,10 +1,10 @@
-import { latestAbove } from '@domain/resumes/newestFirst'
-import { userKey } from '../../caller'
-import { reading } from '../../limits'
+import { reversedIfOldestFirst } from '@domain/resumes/newestFirst'
+import { userKey } from '../../http/caller'
+import { importLimits } from '../../limits'
 import { Refusal } from '../../refusals'
 import { WorkerPool } from '../workerPool'
 
-const reader = new WorkerPool(reading, '这个文件太复杂，无法读取，请只保留简历后再试')
+const reader = new WorkerPool(importLimits, '这个文件太复杂，无法读取，请只保留简历后再试')
 
 /**
  * Reads a resume from an uploaded file, given as its path or its content. A worker does it, as files may be broken or
@@ -19,6 +19,6 @@ export async function readResume(file: string | Buffer, name: string, user: { id
   })
   // Projects and awards may be sorted by importance.
   const info = Object.fromEntries(Object.entries(source.info).map(([key, items]) =>
-    [key, ['education', 'practice'].includes(key) ? latestAbove(items) : items]))
+    [key, ['education', 'practice'].includes(key) ? reversedIfOldestFirst(items) : items]))
   return { ...source, info }
 }

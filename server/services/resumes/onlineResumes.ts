@@ -3,12 +3,12 @@ import type { Provides } from '..'
 import type { Store } from '../../store'
 import type { Resumes } from './resumes'
 import { refusals } from '@domain/money/memberships'
-import { ownSummary } from '@domain/resumes/advantage'
-import { latestSchool, mayEndIn } from '@domain/resumes/besideWork'
 import { finishedLines, sentences } from '@domain/resumes/borrowed'
 import { newResume, onlineName } from '@domain/resumes/newResume'
-import { hasName, sayLacking } from '@domain/resumes/onlineResume'
+import { describeMissingFields, hasName } from '@domain/resumes/onlineResume'
 import { sectionStates } from '@domain/resumes/sections'
+import { ownSummary } from '@domain/resumes/strengths'
+import { canEndIn, latestSchool } from '@domain/resumes/studentStatus'
 import { escapeHtml, oneLine, plainLines } from '@domain/richText'
 import { isSameName } from '../people/names'
 
@@ -26,7 +26,12 @@ export class OnlineResumes {
   lacking(user: User, jobInfo?: UserJobInfo | null) {
     const resume = this.resumes.records.get(user.onlineCvId)
     return resume
-      ? sayLacking({ basic: this.resumes.basic(resume.id), user, jobInfo, resume: this.resumes.whole(resume) })
+      ? describeMissingFields({
+          basic: this.resumes.basic(resume.id),
+          user,
+          jobInfo,
+          resume: this.resumes.whole(resume),
+        })
       : '请先创建在线简历'
   }
 
@@ -141,7 +146,7 @@ export class OnlineResumes {
     const { schoolName, educationBackground = '', endTime, ifNow } = latest
     // 至今 gives no graduation year. The profile then keeps its year, unless that belongs to an earlier school.
     const { graduationYear: profileYear } = users.get(id)!
-    const graduationYear = (!ifNow && endTime) || (mayEndIn(profileYear, latest) ? profileYear : '')
+    const graduationYear = (!ifNow && endTime) || (canEndIn(profileYear, latest) ? profileYear : '')
     users.update(id, { schoolName, graduationYear, educationBackground: String(educationBackground) })
   }
 }

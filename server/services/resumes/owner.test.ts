@@ -1,5 +1,5 @@
 import type { CvBasic, SectionItem, User } from '@domain/records'
-import { findBeginning } from '@domain/resumes/mall'
+import { findResumeTemplate } from '@domain/resumes/mall'
 import { expect, it } from 'vitest'
 import { createServices } from '..'
 import { newSource } from './owner'
@@ -48,7 +48,7 @@ it('a new resume takes over the data of the online resume', () => {
   const school = { schoolName: '武汉大学', specialtyName: '法学', startTime: '2023-09' }
   const { id } = resumes.create(user, { ...emptySource(0), basic: { headImg: 'a.png' }, info: { education: [school] } })
   onlineResumes.putOnline(resumes.records.get(id)!, user)
-  const source = newSource(0, users.get(user.id)!, { users, resumes }, { template: findBeginning(784) })
+  const source = newSource(0, users.get(user.id)!, { users, resumes }, { template: findResumeTemplate(784) })
   expect(source).toMatchObject({ basic: { name: '刘红', headImg: 'a.png' }, info: { education: [school] } })
   // This sample has no work experience, but a place for it.
   expect(source.sort.slice(0, 2).map(({ resumeModule }) => resumeModule)).toEqual(['education', 'practice'])
@@ -63,7 +63,7 @@ it.each<[string, Partial<SectionItem>, number, string]>([
   const user = users.create({ tel: '13800000000' })
   const education = [{ schoolName: '第三中学', startTime: '1995-09', endTime: '1998-06' }, { schoolName: '卫校', endTime: '2015-06' }]
   resumes.create(user, { ...emptySource(0), info: { education, practice: [{ companyName: '市医院', ...job }] } })
-  const newResume = () => newSource(0, user, { users, resumes }, { template: findBeginning(tmplId) })
+  const newResume = () => newSource(0, user, { users, resumes }, { template: findResumeTemplate(tmplId) })
   // The next resume has the same order, even if the first one has no work of their own yet.
   resumes.create(user, newResume())
   expect(newResume().sort[0].resumeModule).toBe(first)

@@ -1,13 +1,13 @@
 import type { CvBasic, Lang, SectionItem, User } from '@domain/records'
-import type { Beginning } from '@domain/resumes/mall'
+import type { ResumeTemplate } from '@domain/resumes/mall'
 import type { Users } from '../people/users'
 import type { Resumes, Source } from './resumes'
 import { formatDate } from '@domain/dates'
-import { isOwnWork, isStudent, leaving } from '@domain/resumes/besideWork'
-import { borrowAll, ownResume } from '@domain/resumes/borrowed'
-import { applyStatuses } from '@domain/resumes/employersCopy'
+import { markAllBorrowed, withoutBorrowed } from '@domain/resumes/borrowed'
 import { emptyBasic } from '@domain/resumes/newResume'
+import { applyStatuses } from '@domain/resumes/resumeForEmployers'
 import { sections } from '@domain/resumes/sections'
+import { graduationMonth, isRegularJob, isStudent } from '@domain/resumes/studentStatus'
 import { tmplCv } from '@domain/resumes/tmplCv'
 import { emptySource, placeHidden } from './resumes'
 import { entryIn, inLanguage } from './translation'
@@ -34,7 +34,7 @@ export function isAbout({ name, phone, email }: CvBasic, user: User) {
  */
 function ownerData(lang: Lang, user: User, { users, resumes }: Context) {
   const wishes = users.jobInfo(user)
-  const online = resumes.remembered(user.onlineCvId, user)
+  const online = resumes.findOwned(user.onlineCvId, user)
   const ownResumes = [...resumes.local(user), ...online ? [online] : []]
     .filter(({ id }) => isAbout(resumes.basic(id), user))
   const latest = ownResumes.find(resume => resume.lang === lang) ?? ownResumes[0]
@@ -54,17 +54,17 @@ function ownerData(lang: Lang, user: User, { users, resumes }: Context) {
     ...(!lang && { headImg: previous.headImg, headImgId: previous.headImgId }),
   }
   const ownSections = (resume = latest) =>
-    resume ? ownResume(resumes.whole(resume)).info[0] : { education: [], practice: [] }
+    resume ? withoutBorrowed(resumes.whole(resume)).info[0] : { education: [], practice: [] }
   const attended = ownSections().education.filter(({ schoolName }) => schoolName)
   // A resume that was only begun may not list any work yet.
   const history = ownSections(ownResumes.find(({ id }) => resumes.ownEntries(id, 'practice').length))
   const isAtWork = !isStudent(wishes?.identityType, history, formatDate(resumes.store.now()))
-    && (Number(wishes?.identityType) === 2 || history.practice.some(isOwnWork))
+    && (Number(wishes?.identityType) === 2 || history.practice.some(isRegularJob))
   const schools: Partial<SectionItem>[] = isTranslated ? attended.map(school => ({ ...school, honor: '' })) : attended
   const schoolName = user.schoolName || wishes?.schoolName
   if (!schools.length && schoolName) {
     const { educationBackground: level, graduationYear } = user
-    schools.push({ schoolName, endTime: leaving(graduationYear), educationBackground: level && Number(level) })
+    schools.push({ schoolName, endTime: graduationMonth(graduationYear), educationBackground: level && Number(level) })
   }
   const cities = (wishes?.preferenceCity ?? '').split(',').map(city => inLanguage({ city }, lang).city)
   basic.targetCityName = cities.join(lang ? ', ' : '、')
@@ -83,7 +83,7 @@ function workFirst(sort: Source['sort'], lang: Lang) {
 /** Prepares a sample or another resume for a new owner: with their own data, and with its texts marked as borrowed. */
 export function personalized(sample: Source, user: User, context: Context): Source {
   const { basic, schools, isAtWork } = ownerData(sample.lang, user, context)
-  const info = borrowAll(sample.info)
+  const info = markAllBorrowed(sample.info)
   const [example] = info.education!
   if (schools.length) {
     info.education = schools.map((school, index) =>
@@ -101,7 +101,7 @@ export function newSource(
   lang: Lang,
   user: User,
   context: Context,
-  { template, online = false }: { template?: Beginning, online?: boolean } = {},
+  { template, online = false }: { template?: ResumeTemplate, online?: boolean } = {},
 ): Source {
   if (template && !online) {
     const { sample, tmplId } = template

@@ -1,5 +1,5 @@
 import type { SectionItem } from '@domain/records'
-import { leaving } from '@domain/resumes/besideWork'
+import { graduationMonth } from '@domain/resumes/studentStatus'
 
 /** Converts a date of a resume, such as 2024-09, to a number of months. Returns 0 if there is none. */
 export function monthOf(date = '') {
@@ -7,7 +7,8 @@ export function monthOf(date = '') {
   return year ? year * 12 + month : 0
 }
 
-export const endMonth = ({ endTime, schoolName }: SectionItem) => monthOf(schoolName ? leaving(endTime) : endTime)
+export const endMonth = ({ endTime, schoolName }: SectionItem) =>
+  monthOf(schoolName ? graduationMonth(endTime) : endTime)
 
 export const hasEnded = (item: SectionItem, now: number) =>
   !!item.endTime && !item.ifNow && endMonth(item) <= now

@@ -2,7 +2,7 @@
 import type { Printed } from './printer'
 import { setTimeout } from 'node:timers/promises'
 import { afterEach, expect, it, vi } from 'vitest'
-import { printing } from '../../limits'
+import { printLimits } from '../../limits'
 import { Printer } from './printer'
 
 const page = (show: string) => new Response(`<!doctype html><script>show = ({ resume }) => ${show}</script>`, { headers: { 'content-type': 'text/html' } })
@@ -40,7 +40,7 @@ it('an endless print doesn\'t end the others', async () => {
 
 it('refuses to print more text than any resume has', async () => {
   printer = new Printer()
-  await expect(printer.pdf(of(1, { info: '长'.repeat(printing.text) }))).rejects.toThrow('简历内容过长')
+  await expect(printer.pdf(of(1, { info: '长'.repeat(printLimits.text) }))).rejects.toThrow('简历内容过长')
 })
 
 it('prints again if the browser has ended meanwhile', async () => {

@@ -6,12 +6,12 @@ import type { HandleRequest } from './printPage'
 import { join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import { escapeHtml } from '@domain/richText'
-import { userKey } from '../../caller'
-import { filming, printing, recognizing } from '../../limits'
+import { userKey } from '../../http/caller'
+import { ocrLimits, printLimits, videoLimits } from '../../limits'
 import { Refusal } from '../../refusals'
 import { WorkQueue } from '../workQueue'
 import { openPrintPage } from './printPage'
-import { sceneryOf } from './word/scenery'
+import { readPageLayout } from './word/pageLayout'
 
 declare module '..' {
   interface Services { printer: Printer }
@@ -50,15 +50,15 @@ export class Printer {
   private browser?: Promise<Browser>
   /** Idle pages with the app and its fonts loaded, by their scale. */
   private idlePages = new Map<number, Page[]>()
-  private queue = new WorkQueue(printing)
-  private recognitionQueue = new WorkQueue(recognizing)
+  private queue = new WorkQueue(printLimits)
+  private recognitionQueue = new WorkQueue(ocrLimits)
   private idleTimer?: ReturnType<typeof setTimeout>
 
   /** `site` is the address of the development server. Without it, `ask` serves the built app. */
   constructor(
     private site?: string,
-    private timeout = printing.time,
-    public ask?: HandleRequest,
+    private timeout = printLimits.time,
+    public handleRequest?: HandleRequest,
     private cache?: string,
   ) {}
 
@@ -97,8 +97,8 @@ export class Printer {
   }
 
   /** The pictures that a Word file shows beside the text of a resume. */
-  scenery(printed: Printed) {
-    return this.print(printed, 2, sceneryOf)
+  pageLayout(printed: Printed) {
+    return this.print(printed, 2, readPageLayout)
   }
 
   /** Makes a PDF from the server's own HTML, such as a contract. Pictures must be data URLs. */
@@ -130,7 +130,7 @@ export class Printer {
         1,
         page => page.evaluate(content => (globalThis as any).film(content) as Promise<string>, story),
         caller,
-        filming.time,
+        videoLimits.time,
       ),
       'base64',
     )
@@ -142,7 +142,7 @@ export class Printer {
       await page.evaluate(address => (globalThis as any).read(address), `/file/images/${url}`)
       return page.pdf({ width: 794, height: await heightOf(page) })
     }
-    return this.recognitionQueue.run(caller, () => this.print('', 1, read, caller, recognizing.time))
+    return this.recognitionQueue.run(caller, () => this.print('', 1, read, caller, ocrLimits.time))
   }
 
   async close() {
@@ -168,7 +168,7 @@ export class Printer {
     caller = ownerOf(printed),
     timeout = this.timeout,
   ) {
-    if (JSON.stringify(printed).length > printing.text)
+    if (JSON.stringify(printed).length > printLimits.text)
       throw new Refusal('简历内容过长，请精简后再试')
     return this.queue.run(caller, async () => {
       clearTimeout(this.idleTimer)
@@ -198,7 +198,7 @@ export class Printer {
       (_, reject) => (timer = setTimeout(() => reject(new Refusal('生成文件超时，请稍后重试')), timeout)),
     )
     const drawn = async () => {
-      page = pages.pop() ?? (await openPrintPage(browser, scale, this.ask, this.site))
+      page = pages.pop() ?? (await openPrintPage(browser, scale, this.handleRequest, this.site))
       await page.evaluate(content => (globalThis as any).show(content), printed)
       return take(page)
     }

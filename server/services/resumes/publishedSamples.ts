@@ -1,7 +1,7 @@
 import type { OfferedResume } from '@domain/records'
-import type { Beginning } from '@domain/resumes/mall'
+import type { ResumeTemplate } from '@domain/resumes/mall'
 import type { Provides, Services } from '..'
-import { findBeginning } from '@domain/resumes/mall'
+import { findResumeTemplate } from '@domain/resumes/mall'
 import { publishedSample } from '@domain/resumes/publishedSample'
 import { publishedFrom, smallPicture, templatePicture } from '@domain/resumes/templatePicture'
 
@@ -17,7 +17,7 @@ declare module '..' {
 
 export const provides: Provides = { published: services => new PublishedSamples(services) }
 
-const templateOf = (offer?: OfferedResume): Beginning | undefined =>
+const templateOf = (offer?: OfferedResume): ResumeTemplate | undefined =>
   offer?.sample && {
     tmplId: offer.sample.tmplId,
     lang: offer.sample.lang,
@@ -60,8 +60,8 @@ export class PublishedSamples {
   all = () => this.offered.find({ status: 'published' }, { latestFirst: true }).map(templateOf).filter(one => !!one)
 
   /** Finds any sample or template by its id. */
-  find(id: unknown): Beginning | undefined {
+  find(id: unknown): ResumeTemplate | undefined {
     const number = Number(id) - publishedFrom
-    return number > 0 ? templateOf(this.offered.first({ id: number, status: 'published' })) : findBeginning(id)
+    return number > 0 ? templateOf(this.offered.first({ id: number, status: 'published' })) : findResumeTemplate(id)
   }
 }

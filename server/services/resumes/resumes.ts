@@ -7,14 +7,14 @@ import type { Deadlines } from '../deadlines'
 import { randomBytes } from 'node:crypto'
 import { addDays, formatDate } from '@domain/dates'
 import { refusals, resumeLock } from '@domain/money/memberships'
-import { isBorrowed, ownResume } from '@domain/resumes/borrowed'
-import { employersCopy } from '@domain/resumes/employersCopy'
-import { emptyBasic, newResume, skillGroups, writable } from '@domain/resumes/newResume'
+import { isBorrowed, withoutBorrowed } from '@domain/resumes/borrowed'
+import { editableFields, emptyBasic, newResume, skillGroups } from '@domain/resumes/newResume'
 import { hasName } from '@domain/resumes/onlineResume'
+import { resumeForEmployers } from '@domain/resumes/resumeForEmployers'
 import { sectionKeys, sections, sectionStates } from '@domain/resumes/sections'
 import { shownResume } from '@domain/resumes/shownResume'
 import { schools } from '@domain/tables/schools'
-import { printing } from '../../limits'
+import { printLimits } from '../../limits'
 import { check, own, Refusal } from '../../refusals'
 import { hasEnded, monthOf } from './periods'
 
@@ -66,7 +66,7 @@ export class Resumes {
   }
 
   /** Like `owned`, but returns undefined if the resume was deleted or belongs to another user. */
-  remembered(id: unknown, user: { id: number }) {
+  findOwned(id: unknown, user: { id: number }) {
     const resume = this.records.get(id)
     return resume?.delFlag && resume.userId === user.id ? resume : undefined
   }
@@ -131,7 +131,7 @@ export class Resumes {
   checkLength(resumeId: number) {
     const items = this.items.find({ resumeId, delFlag: 1 })
     const skills = this.entries.find({ mainId: items.map(({ id }) => id) })
-    if (JSON.stringify([items, skills]).length > printing.text)
+    if (JSON.stringify([items, skills]).length > printLimits.text)
       throw new Refusal('简历内容过长，请精简后再试')
   }
 
@@ -172,13 +172,13 @@ export class Resumes {
 
   /** The same without text that still comes from a sample. */
   withoutSamples(resume: ResumeRecord) {
-    return ownResume(this.shown(resume))
+    return withoutBorrowed(this.shown(resume))
   }
 
   /** Removes text that still comes from a sample. What the owner has written stays, even within the same entry. */
   removeSamples(resume: ResumeRecord) {
     const { info: [lists] } = this.whole(resume)
-    const { info: [ownLists] } = ownResume({ info: [lists] })
+    const { info: [ownLists] } = withoutBorrowed({ info: [lists] })
     for (const section of sectionKeys) {
       const { form, fields } = sections[section]
       for (const item of lists[section].filter(isBorrowed)) {
@@ -224,14 +224,14 @@ export class Resumes {
   toPrint(id: unknown, user: { id: number }) {
     const resume = this.owned(id, user)
     const shown = this.shown(resume)
-    return this.withBasic(resume, resume.ifOnline ? ownResume(shown) : shown)
+    return this.withBasic(resume, resume.ifOnline ? withoutBorrowed(shown) : shown)
   }
 
   /** Adds the basic information. For the online resume, the owner's account completes it. */
   withBasic({ id, userId, ifOnline }: ResumeRecord, whole: Resume) {
     const [copy, owner] = [{ resume: whole, basic: this.basic(id) }, this.store.records('user').get(userId)]
     return ifOnline && owner
-      ? employersCopy(copy, owner, this.store.records('userJobInfo').first({ userId }))
+      ? resumeForEmployers(copy, owner, this.store.records('userJobInfo').first({ userId }))
       : copy
   }
 
@@ -269,7 +269,7 @@ export class Resumes {
    * Returns a function that tells by a company's names whether the user works there now. Current employers must not
    * learn that the user is looking for another job.
    */
-  employersOf(user: { id: number }) {
+  employerMatcher(user: { id: number }) {
     const now = monthOf(formatDate(this.store.now()))
     const employers = this.ownEntries(this.of(user).map(({ id }) => id), 'practice')
       .filter(job => !hasEnded(job, now))
@@ -283,7 +283,7 @@ export class Resumes {
   /** Creates a resume from a sample or another resume. */
   create(user: { id: number }, source: Source, changes: Partial<ResumeRecord> = {}) {
     return this.store.transaction(() => {
-      const style = Object.fromEntries([...writable, 'lang', 'tmplId'].filter(field => source[field] !== undefined).map(field => [field, source[field]]))
+      const style = Object.fromEntries([...editableFields, 'lang', 'tmplId'].filter(field => source[field] !== undefined).map(field => [field, source[field]]))
       const resume = this.records.insert({ ...newResume, ...style, ...changes, userId: user.id, desId: randomBytes(12).toString('base64url') } as ResumeRecord)
       this.basics.insert({ ...emptyBasic, ...copyableFields(source.basic), resumeId: resume.id })
 

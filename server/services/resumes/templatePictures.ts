@@ -1,8 +1,8 @@
 import type { Provides, Services } from '..'
-import { settingsOf } from '@domain/resumes/mall'
+import { initialSettings } from '@domain/resumes/mall'
 import { asResume } from '@domain/resumes/samples'
 import { templatePicture } from '@domain/resumes/templatePicture'
-import { LruCache } from '../../cache'
+import { LruCache } from '../../utils/cache'
 
 declare module '..' {
   interface Services { pictures: TemplatePictures }
@@ -26,7 +26,7 @@ export class TemplatePictures {
     if (!template || path.replace('-small', '') !== templatePicture(template.tmplId))
       return
     const { files, printer } = this.services
-    const draw = () => printer.cover(asResume(template.sample, settingsOf(template)), small ? 0.5 : 0.75)
-    return template.school ? this.schoolPictures.get(path, draw) : files.made(path, draw)
+    const draw = () => printer.cover(asResume(template.sample, initialSettings(template)), small ? 0.5 : 0.75)
+    return template.school ? this.schoolPictures.get(path, draw) : files.generateOnce(path, draw)
   }
 }

@@ -41,7 +41,7 @@ export class Homework {
   }
 
   /** Whether the homework is meant for the user, and whether they have submitted it: null before they begin. */
-  standing(homework: TargetGroup, user: { id: number }, started?: { key: string, status: number }) {
+  progress(homework: TargetGroup, user: { id: number }, started?: { key: string, status: number }) {
     return {
       ifInRange: !!this.student(homework, user),
       ifSubmit: started ? (started.status ? 1 as const : 0 as const) : null,

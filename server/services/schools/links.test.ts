@@ -4,7 +4,7 @@ import { Buffer } from 'node:buffer'
 import { linkFieldNames } from '@domain/schools/links'
 import { createServer } from '@server/app'
 import { expect, it, vi } from 'vitest'
-import { online } from '../../../tests/onlineResume'
+import { withOnlineResume } from '../../../tests/onlineResume'
 import { letSamplesGo } from '../../steps/noSamples'
 
 it('a submitted resume and its mail are deleted after ninety days, but not the student\'s own resume', async () => {
@@ -15,7 +15,7 @@ it('a submitted resume and its mail are deleted after ninety days, but not the s
   const { id, ...homework } = resumeLinks.records.first({ ifHomework: 1 })!
   const link = resumeLinks.records.insert({ ...homework, ifHomework: 0 })
   const user = users.create({ tel: '13800000000' })
-  online()(services, user)
+  withOnlineResume()(services, user)
   const { onlineCvId: cvId } = users.get(user.id)!
   const answers = Object.fromEntries(linkFieldNames.map(field => [field, '1'])) as Record<typeof linkFieldNames[number], string>
   const handIn = () => resumeLinks.handIn(users.get(user.id)!, { ...answers, shareLinkId: link.id, cvId, name: '宋佳怡' })
@@ -29,7 +29,7 @@ it('a submitted resume and its mail are deleted after ninety days, but not the s
 
   const after = (days: number) => {
     time = new Date(time.getTime() + days * 86_400_000)
-    deadlines.pass()
+    deadlines.runDue()
     const isInMail = outbox.latest().some(({ text }) => text.includes('宋佳怡'))
     const isOwn = resumes.owned(cvId, user).id === cvId
     return [resumeLinks.handedIn.count({ userId: user.id }), !!files.find(url), isInMail, isOwn]

@@ -4,7 +4,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { terms } from '@domain/agreements'
 import { addDays } from '@domain/dates'
-import { firstFault } from '@domain/forms'
+import { firstError } from '@domain/forms'
 import { fileName } from '@domain/resumes/fileName'
 import { asTeacher, linkFieldNames, linkFormFields } from '@domain/schools/links'
 import { check, own, Refusal } from '../../refusals'
@@ -62,7 +62,7 @@ export class ResumeLinks {
       return
     this.checkOpen(user, link)
     const formFields = linkFormFields(link)
-    check(firstFault(formFields, answers))
+    check(firstError(formFields, answers))
     const { url } = await this.services.enclosures.print(cvId, user)
     this.services.store.transaction(() => {
       const submitted = Object.fromEntries(

@@ -4,12 +4,12 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { agreement } from '@domain/agreements'
 import { dotted, formatDate } from '@domain/dates'
-import { firstFault } from '@domain/forms'
+import { firstError } from '@domain/forms'
 import { operator } from '@domain/operator'
 import { escapeHtml } from '@domain/richText'
 import { asTeacher } from '@domain/schools/links'
 import { partnerFields, withDepartment } from '@domain/schools/partners'
-import { userKey } from '../../caller'
+import { userKey } from '../../http/caller'
 import { check, own, Refusal } from '../../refusals'
 
 declare module '../../store' {
@@ -44,7 +44,7 @@ export class SchoolPartners {
   apply(user: User, application: PartnerApplication) {
     if (this.of(user)?.signUrl)
       throw new Refusal('申请已经提交，请等待审核', 409)
-    check(firstFault(partnerFields, withDepartment(application)))
+    check(firstError(partnerFields, withDepartment(application)))
     if (!this.services.files.find(application.certificate, user))
       throw new Refusal('工作证明不存在，请重新上传')
     return this.records.put({ userId: user.id }, application, {

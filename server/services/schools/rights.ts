@@ -1,4 +1,4 @@
-import type { Means } from '@domain/making'
+import type { PaymentOptions } from '@domain/aiPayment'
 import type { Stored } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
@@ -34,7 +34,7 @@ export class SchoolRights {
     this.uses = store.records('schoolRightUse')
   }
 
-  means(user: Student, work: Work): Pick<Means, 'ifSchoolEquity' | 'schoolEquityCanUse' | 'schoolEquityId'> {
+  means(user: Student, work: Work): Pick<PaymentOptions, 'ifSchoolEquity' | 'schoolEquityCanUse' | 'schoolEquityId'> {
     const right = this.of(user, work)
     return {
       ifSchoolEquity: !!right,

@@ -3,9 +3,9 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { randomBytes } from 'node:crypto'
 import { schools as schoolTable } from '@domain/tables/schools'
-import { userKey } from '../../caller'
-import { randomCode } from '../../randomCode'
+import { userKey } from '../../http/caller'
 import { Refusal } from '../../refusals'
+import { randomCode } from '../../utils/randomCode'
 import { mobile } from '../people/codes'
 import { isSameName } from '../people/names'
 import { newPassword } from '../people/passwords'
@@ -60,7 +60,7 @@ export class SchoolStudents {
     this.records = store.records('schoolStudent')
     this.partners = store.records('partnerSchool')
     this.memberships = store.records('schoolMembership')
-    sessions.started.push(user => this.greet(user))
+    sessions.started.push(user => this.onSignIn(user))
   }
 
   /** Partner schools whose name contains a word. Schools that aren't in the table get an id above all of its ids. */
@@ -245,7 +245,7 @@ export class SchoolStudents {
   }
 
   /** Called at every sign-in. Gives this year's membership if the student number was confirmed by its password. */
-  greet({ id: userId }: { id: number }) {
+  onSignIn({ id: userId }: { id: number }) {
     const student = this.records.find({ userId }, { latestFirst: true }).find(({ pwd, byName }) => pwd && !byName)
     if (student && this.services.users.get(userId)?.tel && this.giveMembership(student))
       this.services.messages.notify(userId, giftTitle, '一年一份，翻译、模板和下载都能用。', '/pages/user/member/member')

@@ -2,7 +2,7 @@ import type { ServiceItem, ServiceMessage, Side } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { addDays, formatLongDate } from '@domain/dates'
-import { shortened } from '@domain/excerpts'
+import { truncateText } from '@domain/excerpts'
 import { canMove, daysToConfirm } from '@domain/tutors/items'
 import { itemStates } from '@domain/tutors/itemStates'
 import { Refusal } from '../../refusals'
@@ -55,7 +55,7 @@ export class Consultations {
       gmtAutoConfirmService: formatLongDate(ends),
     }, { what: 'answered', by: 'tutor' })
     this.services.deadlines.set('serviceItem', item.id, ends)
-    this.services.tutorWork.notify(answered, 'buyer', '导师回答了您的提问', shortened(answerQuestion, 50))
+    this.services.tutorWork.notify(answered, 'buyer', '导师回答了您的提问', truncateText(answerQuestion, 50))
   }
 
   of({ id }: ServiceItem) {
@@ -92,7 +92,7 @@ export class Consultations {
         item,
         to,
         to === 'tutor' ? '学员向您追问' : '导师回复了您',
-        type ? '[图片]' : shortened(sendContent, 50),
+        type ? '[图片]' : truncateText(sendContent, 50),
       )
     }
     this.services.tutorWork.refreshPages(item)
@@ -100,6 +100,6 @@ export class Consultations {
 
   read({ id }: ServiceItem, user: { id: number }) {
     const waiting = this.messages.find({ relateServiceId: id, receiveUserId: user.id, ifRead: 0 })
-    waiting.forEach(message => this.messages.note(message, { ifRead: 1 }))
+    waiting.forEach(message => this.messages.updateQuietly(message, { ifRead: 1 }))
   }
 }

@@ -7,10 +7,10 @@ import { isQuestion } from '@domain/tutors/items'
 import { itemStates, unfinished } from '@domain/tutors/itemStates'
 import { serviceCategories, tutorIndustries } from '@domain/tutors/services'
 import { tutorStates } from '@domain/tutors/tutorStates'
-import { CacheById } from '../../cache'
-import { plain, subjectOf } from '../answers'
+import { CacheById } from '../../utils/cache'
 import { stepsFrom } from '../jobs/match'
-import { isVague, jobMeant } from '../professions/professions'
+import { isAmbiguousJob, jobMeant } from '../professions/professions'
+import { subjectOf, withoutSynonyms } from '../searchRanking'
 
 declare module '../../store' {
   interface Kinds { serviceOffer: ServiceOffer }
@@ -58,7 +58,7 @@ interface Entry { tutor: Omit<ListedTutor, 'minServicePrice' | 'ifDiscount'>, of
 export const deliveredStates = [itemStates.done, itemStates.confirmed, itemStates.evaluated]
 
 /** Puts blanks around the names of services, because users type 银行面试 for two keywords. */
-const separated = (text: string) => plain(text).replace(/简历修改|简历|面试|辅导/g, ' $& ')
+const separated = (text: string) => withoutSynonyms(text).replace(/简历修改|简历|面试|辅导/g, ' $& ')
 
 /** The text that keywords are looked up in. */
 function searchText({ experiences, ...tutor }: StoredTutor, own: ServiceOffer[]) {
@@ -72,7 +72,7 @@ function searchText({ experiences, ...tutor }: StoredTutor, own: ServiceOffer[])
     ...own.flatMap(({ serviceName, categoryId }) => [serviceName, serviceCategories[categoryId]]),
     ...experiences.map(({ position }) => position),
   ].join(' ').toLowerCase()
-  return `${text} ${plain(text)}`
+  return `${text} ${withoutSynonyms(text)}`
 }
 
 /** A summary of a tutor's offers. */
@@ -122,7 +122,7 @@ export class TutorMarket {
 
   /** All tutors with offers, the best first. */
   private all() {
-    const { isNew, values } = this.entries.look()
+    const { isNew, values } = this.entries.readAll()
     if (isNew)
       this.ranked = [...values.values()].sort((a, b) => rankOf(b.tutor) - rankOf(a.tutor) || a.tutor.id - b.tutor.id)
     return this.ranked
@@ -143,7 +143,7 @@ export class TutorMarket {
       ? this.services.evaluations.records.find({ about, orderId: 0 })
       : []
     const orderNum
-      = this.services.tutorWork.records.different(
+      = this.services.tutorWork.records.countDistinct(
         { tutorId, serviceStatus: [...unfinished, ...deliveredStates] },
         'orderId',
       ) + new Set(samples.map(({ userName, gmtEvaluation }) => userName + gmtEvaluation)).size
@@ -204,11 +204,11 @@ export class TutorMarket {
     const near = this.nearest(this.find({ ...search, keyword: '' }), [keyword])
     const experienced = near.filter(({ steps }) => !steps)
     if (experienced.length)
-      return { tutors: experienced.map(({ tutor }) => tutor), ifNear: isVague(keyword) }
+      return { tutors: experienced.map(({ tutor }) => tutor), ifNear: isAmbiguousJob(keyword) }
     if (near.length)
       return { tutors: near.map(({ tutor }) => tutor), ifNear: true }
     // Otherwise the keyword may at least be about resumes or interviews in general.
-    const [service] = plain(keyword).match(/简历|面试/) ?? []
+    const [service] = withoutSynonyms(keyword).match(/简历|面试/) ?? []
     const helping = service ? this.find({ ...search, keyword: service }) : []
     return { tutors: helping, ifNear: helping.length > 0 }
   }
@@ -216,7 +216,7 @@ export class TutorMarket {
   /** Those of the tutors who have had one of these jobs or a similar one, the closest match first. */
   private nearest(tutors: ListedTutor[], jobs: string[]) {
     const steps = stepsFrom(jobs)
-    const pastJobs = this.pastJobs.look().values
+    const pastJobs = this.pastJobs.readAll().values
     return tutors
       .map(tutor => ({ tutor, steps: Math.min(...pastJobs.get(tutor.id)!.map(steps)) }))
       .filter(({ steps }) => steps <= maxJobDistance)
@@ -232,7 +232,7 @@ export class TutorMarket {
 
   /** The jobs and the industry of a tutor, to find similar ones. */
   goalLike({ id, industry }: Pick<TutorInfo, 'id' | 'industry'>): JobGoal {
-    return { jobs: this.pastJobs.look().values.get(id) ?? [], industry }
+    return { jobs: this.pastJobs.readAll().values.get(id) ?? [], industry }
   }
 
   /** The tutors who pass all filters, each with the price of their cheapest matching service. */
@@ -249,7 +249,7 @@ export class TutorMarket {
     const industryNames = tutorIndustries
       .filter(({ industryid }) => industries.includes(industryid))
       .map(({ name }) => name)
-    const words = searchWords(plain(keyword))
+    const words = searchWords(withoutSynonyms(keyword))
     const found = this.all().flatMap(({ tutor, offers, words: text }) => {
       const fits
         = (!industryNames.length || industryNames.includes(tutor.industry))

@@ -1,13 +1,13 @@
 import type { ResumeRecord, ServiceItem, ServiceResult, ShownResult, User } from '@domain/records'
 import type { Provides, Services } from '..'
-import { shortened } from '@domain/excerpts'
-import { byTutor } from '@domain/resumes/fileName'
+import { truncateText } from '@domain/excerpts'
+import { tutorNote } from '@domain/resumes/fileName'
 import { escapeHtml } from '@domain/richText'
 import { agreedEnd, daysToConfirm, isLetter, isQuestion, isResume, isTalk, needsStaff, resultName } from '@domain/tutors/items'
 import { itemStates, unfinished } from '@domain/tutors/itemStates'
 import { serviceKinds } from '@domain/tutors/services'
 import { Refusal } from '../../refusals'
-import { pick } from '../resumes/corrected'
+import { pick } from '../resumes/mergeCorrections'
 
 declare module '..' {
   interface Services { revisions: Revisions }
@@ -97,12 +97,12 @@ export class Revisions {
     const returned = isOver
       ? this.services.tutorWork.move(item, itemStates.underway, 'buyer', {}, step)
       : this.services.tutorWork.change(item, {}, step)
-    this.services.tutorWork.notify(returned, 'tutor', isTalk(item) ? '学员认为服务还没有完成' : '学员对修改稿提出意见', shortened(note, 50))
+    this.services.tutorWork.notify(returned, 'tutor', isTalk(item) ? '学员认为服务还没有完成' : '学员对修改稿提出意见', truncateText(note, 50))
   }
 
   private objectTo(item: ServiceItem, note: string) {
     const changed = this.services.tutorWork.change(item, { objection: note }, { what: 'objected', by: 'buyer', note })
-    this.services.tutorWork.notify(changed, 'tutor', '服务交给平台处理', `${item.serviceName}：${shortened(note, 50)}`)
+    this.services.tutorWork.notify(changed, 'tutor', '服务交给平台处理', `${item.serviceName}：${truncateText(note, 50)}`)
   }
 
   /**
@@ -154,8 +154,8 @@ export class Revisions {
     const { resumes } = this.services
     if (resumes.records.get(result!.keptId)?.delFlag)
       return
-    const copy = resumes.copy(resume!, { delFlag: 1, resumeName: `${resume!.resumeName}${byTutor}` })
-    if (resumes.remembered(item.userSubmitCvId, user)) {
+    const copy = resumes.copy(resume!, { delFlag: 1, resumeName: `${resume!.resumeName}${tutorNote}` })
+    if (resumes.findOwned(item.userSubmitCvId, user)) {
       // Updates the contact details, which are from the time of the order, unless the tutor has edited them.
       const [own, snapshot, current] = [copy.id, item.submitCvId, item.userSubmitCvId].map(id => resumes.basic(id))
       const unedited = (['phone', 'email'] as const).filter(field => own[field] === snapshot[field])
@@ -176,7 +176,7 @@ export class Revisions {
     this.rememberCopy(result, this.services.jobEmails.records.insert({
       userId: user.id,
       lang: serviceFixedId === 6 ? 1 : 0,
-      emailTitle: `${serviceKinds[serviceFixedId]}${byTutor}`,
+      emailTitle: `${serviceKinds[serviceFixedId]}${tutorNote}`,
       emailBody: result.text.split(/\n+/).map(line => `<p>${escapeHtml(line)}</p>`).join(''),
       ifDefault: 0,
     }))

@@ -1,5 +1,5 @@
-import type { Taken } from '@domain/calls'
-import type { OrderState, Ware } from '@domain/money/orders'
+import type { CallInput } from '@domain/calls'
+import type { OrderState, Product } from '@domain/money/orders'
 import type { ChosenService, CustomerInfo, ServiceOffer, TutorInfo, TutorOrder, User } from '@domain/records'
 import type { Choice, Chosen } from '@domain/tutors/orderForm'
 import type { Provides, Services } from '..'
@@ -57,7 +57,7 @@ export const orderRequest = ({
   userOrderRelateInfoEntity: customer,
   tutorServiceProvidedList,
   ...context
-}: Taken<'app/tutor/userserviceorder/v2/save'>): OrderRequest => {
+}: CallInput<'app/tutor/userserviceorder/v2/save'>): OrderRequest => {
   const services = tutorServiceProvidedList
     .filter(isChosen)
     .map(({ id: serviceId, ifNeedExpedited: ifExpedited, ifChoose: _, ...service }) =>
@@ -285,7 +285,7 @@ export class TutorSales {
   }
 
   /** What the cashier sells for this order. Throws if the price has changed or the order can't be done any more. */
-  ware(id: number, buyer: User): Ware | undefined {
+  product(id: number, buyer: User): Product | undefined {
     const order = this.records.get(id)
     if (order?.userId !== buyer.id)
       return undefined
@@ -340,7 +340,7 @@ export class TutorSales {
     const { targetIndustry, ifForeignTutor } = customer
     const openServices = (tutorId: number) =>
       this.services.tutorWork.records.count({ tutorId, serviceStatus: unfinished })
-    const isEmployer = this.services.resumes.employersOf(buyer)
+    const isEmployer = this.services.resumes.employerMatcher(buyer)
     const [first] = this.availableTutors(service, customer, buyer)
       .sort((a, b) =>
         Number(isEmployer(a.company)) - Number(isEmployer(b.company))

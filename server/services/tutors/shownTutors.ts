@@ -1,4 +1,4 @@
-import type { Taken } from '@domain/calls'
+import type { CallInput } from '@domain/calls'
 import type { OlderFigures, ServiceOffer, ShownEvaluation, TutorDetails, TutorEvaluation } from '@domain/records'
 import type { ItemState } from '@domain/tutors/itemStates'
 import type { Provides, Services } from '..'
@@ -66,7 +66,7 @@ export class ShownTutors {
   }
 
   /** Some of a tutor's evaluations, the latest first. */
-  evaluationsOf({ tutorId, startRow: skip = 0, pageSize: limit = 5 }: Taken<'tutor/tutorevaluation/v2/list'>) {
+  evaluationsOf({ tutorId, startRow: skip = 0, pageSize: limit = 5 }: CallInput<'tutor/tutorevaluation/v2/list'>) {
     const about = `tutor-${tutorId}` as const
     const { records } = this.services.evaluations
     const rows = { by: 'gmtEvaluation', latestFirst: true, skip: clamp(skip, 0, 1e9), limit: clamp(limit, 1, 100) } as const

@@ -94,7 +94,7 @@ export class TutorWork {
     const later = (until: string) => until > from ? formatLongDate(new Date(parseLongDate(until) + length)) : until
     for (const item of this.records.find({ serviceStatus: [...unfinished, itemStates.done] })) {
       const { gmtAnswerUntil, gmtAutoConfirmService, gmtEndService } = item
-      const prolonged = this.records.note(item, {
+      const prolonged = this.records.updateQuietly(item, {
         gmtAnswerUntil: later(gmtAnswerUntil),
         gmtAutoConfirmService: later(gmtAutoConfirmService),
         gmtEndService: isTalk(item) ? gmtEndService : later(gmtEndService),
@@ -213,7 +213,7 @@ export class TutorWork {
     const messages = this.services.store.records('serviceMessage')
     for (const item of this.records.find({ userId })) {
       const { originalLetter, question, tutorSendEmail } = item
-      this.records.note(item, {
+      this.records.updateQuietly(item, {
         originalLetter: erased(originalLetter),
         question: erased(question),
         questionImages: [],
@@ -229,7 +229,7 @@ export class TutorWork {
     const orders = this.services.store.records('tutorOrder')
     for (const order of orders.find({ userId })) {
       const services = order.services.map(({ originalLetter: _, ...service }) => service)
-      orders.note(order, { customer: { ...order.customer, remark: '' }, images: [], services })
+      orders.updateQuietly(order, { customer: { ...order.customer, remark: '' }, images: [], services })
     }
   }
 
@@ -278,7 +278,7 @@ export class TutorWork {
   }
 
   refreshPages(item: ServiceItem) {
-    this.services.live.tell([item.userId, this.tutorOf(item).userId], `service-${item.id}`)
+    this.services.live.notifyUsers([item.userId, this.tutorOf(item).userId], `service-${item.id}`)
   }
 
   move(item: ServiceItem, to: ServiceItem['serviceStatus'], by: Actor, changes: Partial<ServiceItem> = {}, step?: Step) {

@@ -1,9 +1,9 @@
 import type { EntryFacts } from '@domain/writing'
 import type { Group } from './drafts'
 import { formatDate } from '@domain/dates'
-import { isFreelance } from '@domain/resumes/breaks'
+import { isFreelance } from '@domain/resumes/careerBreaks'
 import { escapeHtml } from '@domain/richText'
-import { jobAt, professionOf, roleSaid, titleMeant } from '../professions/professions'
+import { jobAt, jobTitleFor, professionOf, roleInSentence } from '../professions/professions'
 import { entries, hasWord, isEnglish, patternFor, trades } from './drafts'
 import { englishSentences, plainSentence, sentenceFor } from './keywords'
 import { authorOf, pointsOf, splitList } from './spoken/points'
@@ -69,9 +69,9 @@ function limitQuestions(questions: number, sentence: string) {
 function openingOf(facts: EntryFacts) {
   const { jobName } = facts
   // 食堂 is no job title, and freelancers have no employer.
-  const role = roleSaid(facts.role) === facts.role ? facts.role : ''
+  const role = roleInSentence(facts.role) === facts.role ? facts.role : ''
   const name = isFreelance(facts.name) ? '' : facts.name
-  const values: Record<string, string> = { name, role, job: /学生|研究生|博士生/.test(jobName) ? '' : titleMeant(jobName) }
+  const values: Record<string, string> = { name, role, job: /学生|研究生|博士生/.test(jobName) ? '' : jobTitleFor(jobName) }
   const isKnown = (need: string) => need === '-' || !!values[need]
   const { sentence } = entryKind(facts).patterns.find(({ needs }) => needs.every(isKnown))!
   return sentence.replace(/\{(\w+)\}/g, (_, fact: string) => values[fact])

@@ -9,9 +9,9 @@ declare module '../aiTasks' {
 }
 
 /** Tags that separate the lines of a text. */
-export const blocks = /(<\/?(?:p|li|ul|ol|div|br|h[23]|blockquote)\b[^<>]*>)/
+export const blockTags = /(<\/?(?:p|li|ul|ol|div|br|h[23]|blockquote)\b[^<>]*>)/
 /** What may precede the words of a line: tags, spaces and list marks. */
-export const opening = new RegExp(`^(?:<[^<>]+>|&nbsp;|[\\s\\uE000-\\uF8FF]|${listSign}|${listNumber})+`)
+export const lineStart = new RegExp(`^(?:<[^<>]+>|&nbsp;|[\\s\\uE000-\\uF8FF]|${listSign}|${listNumber})+`)
 
 /** Marks a line that has become empty. */
 const emptyLine = '\uE000'
@@ -20,7 +20,7 @@ const emptyLine = '\uE000'
 const maxLength = 1000
 
 function polishedLine(html: string) {
-  const start = opening.exec(html)?.[0] ?? ''
+  const start = lineStart.exec(html)?.[0] ?? ''
   const original = html.slice(start.length)
   const text = original.includes('<') ? original : withoutPrivate(original)
   if (original.trim() && !text.trim())
@@ -37,8 +37,8 @@ function polishedLine(html: string) {
 /** Improves the wording of each sentence, and removes what doesn't belong in a resume. */
 export function polish({ html }: { html: string }) {
   const better = html
-    .split(blocks)
-    .map(part => (blocks.test(part) || part.length > maxLength ? part : polishedLine(part)))
+    .split(blockTags)
+    .map(part => (blockTags.test(part) || part.length > maxLength ? part : polishedLine(part)))
     .join('')
     // Empty lines go with their bullets.
     .replace(new RegExp(`<(li|p|div)\\b[^<>]*>${emptyLine}</\\1>|${emptyLine}(?:<br[^<>]*>)?`, 'g'), '')

@@ -1,4 +1,4 @@
-import { lazy } from '../../lazy'
+import { lazy } from '../../utils/lazy'
 import text from './improvements.tsv?raw'
 import { aroundQuotations, escaped, listsAndRows, oneOf, wordsIn } from './wordLists'
 

@@ -1,7 +1,7 @@
 import type { User } from '@domain/records'
 import type { EntryFacts } from '@domain/writing'
 import { plainLines } from '@domain/richText'
-import { instructionFor, nothingTold, readInstruction, renewedInstruction, wholeInstruction } from '@domain/writing'
+import { buildInstruction, emptyFacts, finalInstruction, parseInstruction, updatedInstruction } from '@domain/writing'
 import { expect, it, vi } from 'vitest'
 import { Store } from '../../store'
 import { ghostwrite } from './ghostwriter'
@@ -53,7 +53,7 @@ it('a long row of spaces doesn\'t take forever', () => {
   expect(polish({ html })).toBe(html)
 })
 
-const nothing: EntryFacts = { ...nothingTold, section: 'practice' }
+const nothing: EntryFacts = { ...emptyFacts, section: 'practice' }
 
 it.each<[string, Partial<EntryFacts>, RegExp]>([
   [
@@ -146,22 +146,22 @@ it('recognizes an intern by the section, or by being a student', () => {
 })
 
 it('reads the facts and the user\'s own text from an instruction', () => {
-  const entry = { ...nothingTold, section: 'project', name: '校园二手书', keywords: ['定价', 'Excel'], inEnglish: true } as const
-  const instruction = instructionFor({ ...entry, keywords: [...entry.keywords] })
-  expect(readInstruction(wholeInstruction(instruction))).toEqual(entry)
+  const entry = { ...emptyFacts, section: 'project', name: '校园二手书', keywords: ['定价', 'Excel'], inEnglish: true } as const
+  const instruction = buildInstruction({ ...entry, keywords: [...entry.keywords] })
+  expect(parseInstruction(finalInstruction(instruction))).toEqual(entry)
   const changed = `${instruction.replace('Excel', '选品')}卖书\n贴海报，100字以内`
-  expect(readInstruction(changed)).toMatchObject({ name: '校园二手书', keywords: ['定价', '选品'], told: '卖书\n贴海报，' })
+  expect(parseInstruction(changed)).toMatchObject({ name: '校园二手书', keywords: ['定价', '选品'], told: '卖书\n贴海报，' })
   // Lines that the user has changed stay if a fact changes. All others follow it.
-  const now = instructionFor({ ...entry, name: '书市', role: '店长', keywords: ['定价'] })
-  expect(readInstruction(renewedInstruction(changed, instruction, now)))
+  const now = buildInstruction({ ...entry, name: '书市', role: '店长', keywords: ['定价'] })
+  expect(parseInstruction(updatedInstruction(changed, instruction, now)))
     .toMatchObject({ name: '书市', role: '店长', keywords: ['定价', '选品'], told: '卖书\n贴海报，' })
   // Each line keeps its place.
-  expect(renewedInstruction('岗位：护理员\n我做过的事：', '岗位：护士\n我做过的事：', '公司：市一院\n岗位：护士\n我做过的事：'))
+  expect(updatedInstruction('岗位：护理员\n我做过的事：', '岗位：护士\n我做过的事：', '公司：市一院\n岗位：护士\n我做过的事：'))
     .toBe('公司：市一院\n岗位：护理员\n我做过的事：')
   // The projects of an intern or the languages of a receptionist don't change the kind of entry.
-  const intern = instructionFor({ ...nothingTold, section: 'practice', title: '实习经历', name: '市一院' })
-  expect(readInstruction(`${intern}参与2个护理项目，平时用英文`)).toMatchObject({ section: 'practice', title: '实习经历', inEnglish: false })
-  expect(readInstruction('我想应聘翻译，我是在校生，请结合“展会接待”写一段工作经历，重点写在展会上为37位客户翻译')).toMatchObject({
+  const intern = buildInstruction({ ...emptyFacts, section: 'practice', title: '实习经历', name: '市一院' })
+  expect(parseInstruction(`${intern}参与2个护理项目，平时用英文`)).toMatchObject({ section: 'practice', title: '实习经历', inEnglish: false })
+  expect(parseInstruction('我想应聘翻译，我是在校生，请结合“展会接待”写一段工作经历，重点写在展会上为37位客户翻译')).toMatchObject({
     section: 'practice',
     told: '在展会上为37位客户翻译',
   })
@@ -170,10 +170,10 @@ it('reads the facts and the user\'s own text from an instruction', () => {
 it('tells wishes about the text from activities', () => {
   const wishes = '写得专业一点 语言简洁明了 突出沟通能力 字数控制在200字左右 分三点写 用STAR法则写 多用数据 不要太长 符合产品岗位要求 请写得正式些 帮我润色 用英文写 要求体现团队精神 （请简短些） 谢谢 请专业一点 请按上面的信息写 请帮忙写好 麻烦你润色 请为护士写一段工作经历 请翻译成英文 请使用专业术语'
   const deeds = '每周写一份周报 每天写800字 帮我妈看店 请专家讲课 接待应聘者 分拣快递 用英文接待客人 突出贡献奖 具体负责排班 补充货架 写一段代码 避免食材浪费 带大三学生 请医生会诊 请供应商报价 请用户试用 麻烦的客诉由我处理 面向应届生招聘12个岗位 求职辅导30人 请别的科室会诊 请用人部门面试 请医生写病历：每周归档'
-  expect(wishes.split(' ').filter(text => readInstruction(text).told)).toEqual([])
-  expect(deeds.split(' ').filter(text => readInstruction(text).told !== text)).toEqual([])
+  expect(wishes.split(' ').filter(text => parseInstruction(text).told)).toEqual([])
+  expect(deeds.split(' ').filter(text => parseInstruction(text).told !== text)).toEqual([])
   for (const wish of ['请润色以下内容：', '请优化以下内容:', '帮我改一下：\n'])
-    expect(readInstruction(`${wish}我在店里卖车`).told).toBe('我在店里卖车')
+    expect(parseInstruction(`${wish}我在店里卖车`).told).toBe('我在店里卖车')
 })
 
 it('two texts that are requested in turns are paid for once each', async () => {

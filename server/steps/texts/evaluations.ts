@@ -1,10 +1,10 @@
-import type { Marked } from '@domain/marked'
+import type { OutlineEntry } from '@domain/outline'
 import type { Evaluated, Evaluation } from '@domain/records'
 import type { Services } from '../../services'
 import { addDays, formatDate } from '@domain/dates'
 
 /** What buyers say, as texts have it: stars, days ago, buyer, text. Some of them are members of the community. */
-export function evaluationsOf({ now, profiles }: Services, about: Evaluated, entries: Marked[]) {
+export function evaluationsOf({ now, profiles }: Services, about: Evaluated, entries: OutlineEntry[]) {
   return entries.map(({ fields: [stars, days, userName, userEvaluation] }): Parameters<Services['evaluations']['addSamples']>[0][number] => {
     const member = profiles.records.first({ name: userName })
     return {

@@ -1,6 +1,6 @@
 import type { Position } from '@domain/records'
 import { educations, experiences, jobTypes, payUnits } from '@domain/jobs/positions'
-import { html } from '@domain/marked'
+import { simpleHtml } from '@domain/outline'
 import { jobMeant } from '../../services/professions/professions'
 import { cityIn, codeIn, fields, misread, words } from './company'
 
@@ -35,7 +35,7 @@ export function positionIn(text: string, companyId: number, resumeEmail: string)
     educationBackground: codeIn(line, educations, education),
     ...pay(line, salary),
     keywords: words(keywords),
-    jobDescription: html(description.join('\n')),
+    jobDescription: simpleHtml(description.join('\n')),
     resumeEmail,
     jobStatus: 1 as const,
     ifSample: Number(resumeEmail.endsWith('.example')) as Position['ifSample'],

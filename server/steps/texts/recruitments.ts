@@ -1,7 +1,7 @@
 import type { Services } from '../../services'
 import { addDays, formatDate } from '@domain/dates'
 import { companyTypes } from '@domain/jobs/campus'
-import { html } from '@domain/marked'
+import { simpleHtml } from '@domain/outline'
 import { isEmail } from '@domain/validators'
 import { citiesIn, companyOf, fields, misread, parts, words } from './company'
 
@@ -44,7 +44,7 @@ export function addRecruitments(services: Services, text: string) {
         gmtEnd: day(end),
         applyType: /^(?:网申|https?:)/.test(way) ? 2 : 1,
         applyWebsite: samples[way] ?? way,
-        description: html(rest.filter(text => !/^[>+] /.test(text)).join('\n')),
+        description: simpleHtml(rest.filter(text => !/^[>+] /.test(text)).join('\n')),
         steps: after('> '),
         materials: after('+ '),
         ifSample: way in samples ? 1 : 0,

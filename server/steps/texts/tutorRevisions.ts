@@ -1,9 +1,9 @@
-import type { Marked } from '@domain/marked'
+import type { OutlineEntry } from '@domain/outline'
 import type { CvBasic, Remark, SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Source } from '../../services/resumes/resumes'
 import { formatDate } from '@domain/dates'
-import { marked } from '@domain/marked'
+import { parseOutline } from '@domain/outline'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { cityInEnglish, cityTable } from '@domain/tables/cities'
 import revisionTexts from './tutorRevisions.md?raw'
@@ -19,10 +19,10 @@ export function inLastYear(text: string, now: Date) {
 export const versions = ['came', 'first', 'second'] as const
 type Version = typeof versions[number]
 
-export const revisedBy = (now: Date) => marked(inLastYear(revisionTexts, now), '# ## *', '~ ! - + = > < :')
+export const revisedBy = (now: Date) => parseOutline(inLastYear(revisionTexts, now), '# ## *', '~ ! - + = > < :')
 
 /** The lines of a version. Those that name a field, as `city=杭州`, belong to the heading. */
-function linesOf(record: Marked, version: Version) {
+function linesOf(record: OutlineEntry, version: Version) {
   const [came, went, again] = ['-', '+', '='].map(mark => record.below(mark).map(({ fields, text }) => fields.slice(1).join(' | ') + text))
   const isField = (line: string) => /^\w+=/.test(line)
   const lines = version === 'came' ? came : version === 'second' && again.length ? again : went
@@ -31,7 +31,11 @@ function linesOf(record: Marked, version: Version) {
 }
 
 /** A resume in one of its versions. */
-export function resumeOf({ fields: [, , , lang], below }: Marked, version: Version, person: Partial<CvBasic>): Source {
+export function resumeOf(
+  { fields: [, , , lang], below }: OutlineEntry,
+  version: Version,
+  person: Partial<CvBasic>,
+): Source {
   const order = below('~').find(({ fields: [one] }) => one.startsWith(version === 'came' ? 'came' : 'went'))!.fields[1].split(',')
   const parts = new Map(below('##').map(part => [part.fields[0], part]))
   const info: Source['info'] = {}
@@ -76,7 +80,7 @@ export function resumeOf({ fields: [, , , lang], below }: Marked, version: Versi
 }
 
 /** What was remarked beside the lines; the second time what was said about it. */
-export function remarksOf(text: Marked, version: Version): Remark[] {
+export function remarksOf(text: OutlineEntry, version: Version): Remark[] {
   const places = [text, ...text.below('##'), ...text.below('##').flatMap(part => part.below('*'))]
   const all = (mark: string) => places.flatMap(place => place.below(mark))
     .map(({ fields: [which, ...words] }) => [which, words.join(' | ')] as const)

@@ -1,6 +1,6 @@
-import type { Given } from '@domain/calls'
+import type { CallReply } from '@domain/calls'
+import type { FieldVersions } from '@domain/fieldVersions'
 import type { ArticleInfo, InterviewFacts, Written } from '@domain/records'
-import type { Versions } from '@domain/versions'
 import { articleStates } from '@domain/community/states'
 import { isBlank, wordsIn } from '@domain/community/writing'
 import { computed, ref } from 'vue'
@@ -8,7 +8,7 @@ import { newId } from '@/common/sendOnce'
 import { useServerDraft } from '@/common/serverDraft'
 import { http } from '@/common/service'
 import { toast } from '@/platform/dialogs'
-import { Refused } from '@/platform/faults'
+import { Refused } from '@/platform/errors'
 import { useNavigation, useQuery } from '@/platform/pages'
 import { stack } from '@/platform/stack'
 import { storage } from '@/platform/storage'
@@ -16,7 +16,7 @@ import { storage } from '@/platform/storage'
 /** The idempotency key of a new article: repeated requests don't create a second one. */
 interface Idempotent { begun?: string }
 type Fields = Partial<Omit<Written, 'wordsNum'> & InterviewFacts>
-type LoadedArticle = Given<'app/article/articleinfo/getArticleAndDraftById'> | undefined
+type LoadedArticle = CallReply<'app/article/articleinfo/getArticleAndDraftById'> | undefined
 
 const isDeleted = (fault: unknown) => fault instanceof Refused && fault.code === 404
 
@@ -43,7 +43,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
 
   async function send(
     form: T & Idempotent,
-    more: { id: number, linkId?: number, status: 0 | 3, ifDraft?: 1, typedOver?: Versions },
+    more: { id: number, linkId?: number, status: 0 | 3, ifDraft?: 1, typedOver?: FieldVersions },
   ): Promise<ArticleInfo> {
     // A new article also gets the fields from its other pages.
     const { begun, ...fields } = more.id || more.linkId ? form : { ...article.value, ...form }

@@ -1,7 +1,7 @@
-import type { Given } from '@domain/calls'
+import type { CallReply } from '@domain/calls'
 import type { Question } from '@domain/records'
 import type { Fields } from '@/common/service'
-import { addDays, formatDate, present } from '@domain/dates'
+import { addDays, currentTime, formatDate } from '@domain/dates'
 import { isLoggedIn } from '@/common/login'
 import { http, httpNoToken } from '@/common/service'
 import { ask, choose, toast } from '@/platform/dialogs'
@@ -11,7 +11,7 @@ import { emit } from '@/platform/events'
 export interface ListProps {
   userId: number
   own: boolean
-  nums: Given<'app/article/articleinfo/selStateNumV2'>
+  nums: CallReply<'app/article/articleinfo/selStateNumV2'>
 }
 
 type ListPath
@@ -24,7 +24,7 @@ export const loadAs = <P extends ListPath>(path: P, ...fields: Fields<P>) =>
   (isLoggedIn() ? http : httpNoToken).get(path, ...fields)
 
 /** Lets authors edit or delete a post. Returns whether it was deleted. */
-export async function tool(
+export async function editOrDelete(
   name: string,
   edit: (() => unknown) | undefined,
   remove: () => Promise<unknown>,
@@ -47,7 +47,7 @@ export const deletionWarning = ({ replyNum }: Pick<Question, 'replyNum'>) => rep
   : {}
 
 const dayOf = (time: string) => {
-  const now = present()
+  const now = currentTime()
   return time.startsWith(formatDate(now)) ? '今天' : time.startsWith(formatDate(addDays(now, -1))) ? '昨天' : '更早'
 }
 

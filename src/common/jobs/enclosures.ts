@@ -1,8 +1,8 @@
 import type { FileCollection, ListedResume } from '@domain/records'
 import { nameParts } from '@domain/jobs/applications'
-import { noteOf, titleOf } from '@domain/resumes/fileName'
+import { titleOf, tutorNoteIn } from '@domain/resumes/fileName'
 import { newResume } from '@domain/resumes/newResume'
-import { message, waitFor } from '@/platform/dialogs'
+import { message, withSpinner } from '@/platform/dialogs'
 import { chooseFiles } from '@/platform/files'
 import { http } from '../service'
 
@@ -36,7 +36,7 @@ export const fullName = ({ name, suffix }: Pick<FileCollection, 'name' | 'suffix
 /** Lets the user choose a file and uploads it. */
 export async function uploadEnclosure(path: 'app/upload/emailAttachApp' | 'app/upload/emailFile') {
   const [file] = await chooseFiles({ accept: types })
-  return file && { ...(await waitFor('上传中，请稍等', () => http.upload(path, file))).fileInfo, ...nameParts(file.name) }
+  return file && { ...(await withSpinner('上传中，请稍等', () => http.upload(path, file))).fileInfo, ...nameParts(file.name) }
 }
 
 /** The same for a file that the user keeps for applications. */
@@ -44,7 +44,7 @@ export async function addAttachment() {
   const file = await uploadEnclosure('app/upload/emailAttachApp')
   if (!file)
     return
-  const { fileCollection } = await waitFor('保存中', () => http.put('app/filecollection/save', file))
+  const { fileCollection } = await withSpinner('保存中', () => http.put('app/filecollection/save', file))
   message('上传成功', 'success')
   return fileCollection
 }
@@ -58,5 +58,5 @@ export function enclosedResume({ id, resumeName, ownerName, lang, gmtModify }: L
 /** The same for a single mail. Its name is one for employers: without notes such as who helped with it. */
 export function mailedResume(resume: ListedResume): MailFile {
   const name = `${titleOf(resume, { name: resume.ownerName })}(${resume.lang ? '英文' : '中文'})`
-  return { cvId: resume.id, name, suffix: 'pdf', url: '', note: noteOf(resume) }
+  return { cvId: resume.id, name, suffix: 'pdf', url: '', note: tutorNoteIn(resume) }
 }

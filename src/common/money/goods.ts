@@ -1,10 +1,10 @@
-import type { OrderType, Ware } from '@domain/money/orders'
+import type { OrderType, Product } from '@domain/money/orders'
 import type { Coupon, HeldCoupon } from '@domain/records'
 import { bestCoupon } from '@domain/money/coupons'
 import { feeBeforeCoupon, orderStates, orderTab, orderTypes, price } from '@domain/money/orders'
 import { system } from '@/platform/device'
 import { message } from '@/platform/dialogs'
-import { Refused } from '@/platform/faults'
+import { Refused } from '@/platform/errors'
 import { storage } from '@/platform/storage'
 import { isLoggedIn } from '../login'
 import { http } from '../service'
@@ -12,7 +12,7 @@ import { kindOf } from './kinds'
 import { isSoldByPhone } from './phoneStore'
 
 /** A product that the user is about to buy, with their own price. */
-export interface Goods extends Ware {
+export interface Goods extends Product {
   orderType: OrderType
   /** The product's id within its type. For a camp that is the package, and for tutor services the unpaid order. */
   goodsId: number

@@ -1,5 +1,5 @@
 import { ask } from '@/platform/dialogs'
-import { Refused } from '@/platform/faults'
+import { Refused } from '@/platform/errors'
 import { openPage } from '@/platform/pages'
 
 /**

@@ -8,14 +8,14 @@ import { orderNote } from '@domain/tutors/services'
 import { openPage } from '@/platform/pages'
 import { dotted } from '../filters'
 import { http } from '../service'
-import { tellAgain } from '../tutors/told'
+import { copyToOrderForm } from '../tutors/orderDrafts'
 import { kindOf } from './kinds'
 
 /** The tabs of 我的订单. Each kind of order has its own calls and field names. */
 export type OrderKind = 'member' | 'service' | 'course' | 'camp'
 
 /** An order of any kind, in the form that cards and the cashier show. Amounts are in fen. */
-export interface SeenOrder extends OrderLook {
+export interface OrderView extends OrderLook {
   kind: OrderKind
   id: number
   outTradeNo: string
@@ -109,15 +109,15 @@ const paidLinks = (
     : []
 
 /** Converts orders of each kind into the common form. */
-export const seen = {
-  member(order: ShownOrder): SeenOrder {
+export const orderViews = {
+  member(order: ShownOrder): OrderView {
     const { subsidyFee = 0, vouchers = [] } = order
     // The server uses the type of AI points for packs of the writing assistant, too.
     const orderType = order.goodsName.startsWith('AI助手') ? orderTypes.aiWriting : order.orderType
     return { ...order, kind: 'member', orderType, subsidyFee, vouchers, icon: kindOf({ orderType }).icon, shop: kindOf({ orderType }).shop(order) }
   },
 
-  course(order: CourseOrder): SeenOrder {
+  course(order: CourseOrder): OrderView {
     const { id, outTradeNo, gmtCreate, courseId, onlineCourseInfo: course, orderStatus, payType } = order
     const url = `/pages/course/webview?courseId=${courseId}`
     return {
@@ -142,7 +142,7 @@ export const seen = {
     }
   },
 
-  camp(order: CampOrder): SeenOrder {
+  camp(order: CampOrder): OrderView {
     const { id, outTradeNo, gmtCreate, projectId, projectPackageId, jobTrainingCamp: camp } = order
     const { gmtStart, jobTrainingCampPackage: bought } = camp
     const shop = `/pages/project/index?projectId=${projectId}&projectType=camp`
@@ -167,7 +167,7 @@ export const seen = {
     }
   },
 
-  service(order: ServiceOrder): SeenOrder {
+  service(order: ServiceOrder): OrderView {
     const { id, outTradeNo, gmtCreate, subsidyFee, userOrderRelateTutorEntity: tutor, state } = order
     const services = order.userOrderRelateServiceEntityList ?? [order.userOrderRelateServiceEntity].filter(Boolean)
     const tutorId = tutor?.tutorId ?? 0
@@ -204,7 +204,7 @@ export const seen = {
       state,
       // If the tutor has left, the buyer chooses another one.
       shop: canOrderAgain(order.obstacle) ? form : order.obstacle === tutorLeft ? '/pages/tutor/index' : sellers,
-      tellAgain: () => tellAgain(order),
+      tellAgain: () => copyToOrderForm(order),
       ifIncluded: !!order.ifIncluded,
       ifAsked: order.serviceType === 2,
       // With several services, each has a button of its own.
@@ -218,32 +218,34 @@ export const seen = {
 export async function loadOrders(kind: OrderKind, ask: { page: number, limit: number }) {
   if (kind === 'service') {
     const { page } = await http.get('app/tutor/userserviceorder/v2/list', ask)
-    return { records: page.records.map(seen.service), pages: page.page }
+    return { records: page.records.map(orderViews.service), pages: page.page }
   }
   if (kind === 'course') {
     const { list } = await http.get('app/course/onlinecourseorder/list', ask)
-    return { records: list.list.map(seen.course), pages: list.totalPage }
+    return { records: list.list.map(orderViews.course), pages: list.totalPage }
   }
   if (kind === 'camp') {
     const { list } = await http.get('app/project/jobtrainingcamp/orderList', ask)
-    return { records: list.list.map(seen.camp), pages: list.totalPage }
+    return { records: list.list.map(orderViews.camp), pages: list.totalPage }
   }
   const { list } = await http.get('app/member/getMyMemberOrderPage', ask)
-  return { records: list.list.map(seen.member), pages: list.totalPage }
+  return { records: list.list.map(orderViews.member), pages: list.totalPage }
 }
 
 /** Finds an order by its number. */
-export async function findOrder(kind: OrderKind, outTradeNo = ''): Promise<SeenOrder> {
+export async function findOrder(kind: OrderKind, outTradeNo = ''): Promise<OrderView> {
   if (kind === 'service')
-    return seen.service((await http.get('app/tutor/userserviceorder/v2/getTutorServiceByOutTradeNo/:outTradeNo', { outTradeNo })).userServiceOrder)
-  if (kind === 'course')
-    return seen.course((await http.get('app/course/onlinecourseorder/getCourseOrderInfoByOutTradeNo/:outTradeNo', { outTradeNo })).onlineCourseOrderEntity)
+    return orderViews.service((await http.get('app/tutor/userserviceorder/v2/getTutorServiceByOutTradeNo/:outTradeNo', { outTradeNo })).userServiceOrder)
+  if (kind === 'course') {
+    return http.get('app/course/onlinecourseorder/getCourseOrderInfoByOutTradeNo/:outTradeNo', { outTradeNo })
+      .then(({ onlineCourseOrderEntity }) => orderViews.course(onlineCourseOrderEntity))
+  }
   if (kind === 'camp')
-    return seen.camp((await http.get('app/project/jobtrainingcamp/getJobTrainingCampOrderByOutTradeNo/:outTradeNo', { outTradeNo })).jobTrainingCampOrder)
-  return seen.member((await http.get('app/member/getOrderInfoByOutTradeNo', { outTradeNo })).orderInfo)
+    return orderViews.camp((await http.get('app/project/jobtrainingcamp/getJobTrainingCampOrderByOutTradeNo/:outTradeNo', { outTradeNo })).jobTrainingCampOrder)
+  return orderViews.member((await http.get('app/member/getOrderInfoByOutTradeNo', { outTradeNo })).orderInfo)
 }
 
-export async function cancelOrder({ kind, id }: Pick<SeenOrder, 'kind' | 'id'>) {
+export async function cancelOrder({ kind, id }: Pick<OrderView, 'kind' | 'id'>) {
   if (kind === 'member')
     await http.post('app/member/cancleMyMemberOrder', { id, status: orderStates.cancelled })
   else if (kind === 'service')
@@ -252,15 +254,15 @@ export async function cancelOrder({ kind, id }: Pick<SeenOrder, 'kind' | 'id'>) 
     await http.post('app/course/onlinecourseorder/update', { id, orderStatus: orderStates.cancelled })
 }
 
-export async function deleteOrder({ kind, id }: SeenOrder) {
+export async function deleteOrder({ kind, id }: OrderView) {
   await (kind === 'service' ? http.change('app/tutor/userserviceorder/delete/:id', { id }) : http.post('app/course/onlinecourseorder/delete/:id', { id }))
 }
 
 /** The button below an order that can't be paid any more. */
-export const againText = ({ obstacle }: Pick<SeenOrder, 'obstacle'>) => canOrderAgain(obstacle) ? '重新下单' : '去看看'
+export const againText = ({ obstacle }: Pick<OrderView, 'obstacle'>) => canOrderAgain(obstacle) ? '重新下单' : '去看看'
 
 /** Opens the page that sells the same product, and deletes the unpaid order. */
-export async function orderAgain(order: SeenOrder, open: (shop: string) => unknown = openPage) {
+export async function orderAgain(order: OrderView, open: (shop: string) => unknown = openPage) {
   order.tellAgain?.()
   // The unpaid order may reserve a coupon.
   if (order.status === orderStates.unpaid)

@@ -1,6 +1,6 @@
-import type { OrderKind, SeenOrder } from './orders'
+import type { OrderKind, OrderView } from './orders'
 import { orderStates } from '@domain/money/orders'
-import { onAnswer, openPage } from '@/platform/pages'
+import { onPageResult, openPage } from '@/platform/pages'
 import { http, httpNoToken } from '../service'
 import { kindOf } from './kinds'
 
@@ -18,7 +18,7 @@ const calls = {
 } as const
 
 /** Prepares a payment. Returns what opens it: a URL, a QR code, or parameters for WeChat. */
-export async function preparePayment(channel: Channel, { kind, outTradeNo, goodsName, goodsId, totalFee }: SeenOrder) {
+export async function preparePayment(channel: Channel, { kind, outTradeNo, goodsName, goodsId, totalFee }: OrderView) {
   const payment = { outTradeNo, subject: goodsName, productId: goodsId, body: goodsName, totalFee: totalFee / 100 }
   return channel === 'alipay'
     ? { url: (await http.post(calls.alipay[kind], payment)).orderString }
@@ -26,13 +26,13 @@ export async function preparePayment(channel: Channel, { kind, outTradeNo, goods
 }
 
 /** Pays at the simulated cashier, where confirming a prepared payment is enough. */
-export async function simulatePayment(provider: Channel, order: SeenOrder) {
+export async function simulatePayment(provider: Channel, order: OrderView) {
   const payment = await preparePayment(provider, order)
   await httpNoToken.post('payment/confirm', { provider, orderInfo: JSON.stringify(payment) })
 }
 
 /** Confirms an order that costs nothing. */
-export async function confirmFreeOrder({ kind, id }: SeenOrder) {
+export async function confirmFreeOrder({ kind, id }: OrderView) {
   await (kind === 'service'
     ? http.post('tutor/userserviceorder/v2/updateUserServiceOrderStatusZero', { id })
     : http.post('app/course/onlinecourseorder/update', { id, orderStatus: orderStates.paid }))
@@ -46,4 +46,4 @@ export const payOrder = (kind: OrderKind, outTradeNo: string) => openPage(cashie
 
 /** Calls `next` with the page that follows the purchase, when the user returns from the cashier after paying. */
 export const onPaid = (next: (successPage: string, paid: { outTradeNo: string }) => unknown) =>
-  onAnswer(cashier, (orderType: number, { outTradeNo }) => next(kindOf({ orderType }).paid, { outTradeNo }))
+  onPageResult(cashier, (orderType: number, { outTradeNo }) => next(kindOf({ orderType }).paid, { outTradeNo }))

@@ -1,7 +1,7 @@
 import { orderTypes } from '@domain/money/orders'
 import { system } from '@/platform/device'
-import { tell, waitFor } from '@/platform/dialogs'
-import { Refused } from '@/platform/faults'
+import { showAlert, withSpinner } from '@/platform/dialogs'
+import { Refused } from '@/platform/errors'
 import { storage } from '@/platform/storage'
 import { http } from '../service'
 
@@ -34,7 +34,7 @@ async function charge(outTradeNo: string) {
 
 /** Buys an order in the phone's app store. An earlier receipt for the same order is used first. */
 export async function buyFromPhone(outTradeNo: string) {
-  await waitFor('订单支付中...', async () =>
+  await withSpinner('订单支付中...', async () =>
     confirmReceipt(unconfirmed().find(receipt => receipt.outTradeNo === outTradeNo) ?? await charge(outTradeNo)))
   return true
 }
@@ -47,7 +47,7 @@ async function restore() {
       const wasPaid = await isPaid(receipt)
       await confirmReceipt(receipt)
       if (!wasPaid)
-        void tell(await isPaid(receipt) ? '支付订单恢复成功' : '订单已无法完成，款项已退回')
+        void showAlert(await isPaid(receipt) ? '支付订单恢复成功' : '订单已无法完成，款项已退回')
     }
     catch (fault) {
       // The purchase may belong to another account, and is then confirmed when that one signs in.
@@ -60,7 +60,7 @@ async function restore() {
 let restoring: Promise<void> | undefined
 /** Confirms purchases for which the server hasn't received the receipt yet. */
 export const restorePurchases = async () =>
-  unconfirmed().length && (restoring ??= waitFor('正在检测订单...', restore).finally(() => restoring = undefined))
+  unconfirmed().length && (restoring ??= withSpinner('正在检测订单...', restore).finally(() => restoring = undefined))
 
 /** The user's coins, after confirming open purchases. One coin is one yuan. */
 export async function coinBalance() {

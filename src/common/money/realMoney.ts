@@ -1,8 +1,8 @@
-import type { SeenOrder } from './orders'
+import type { OrderView } from './orders'
 import type { Channel } from './payment'
 import { ref } from 'vue'
-import { Cancelled, Refused } from '@/platform/faults'
-import { leaveFor } from '@/platform/otherSites'
+import { Cancelled, Refused } from '@/platform/errors'
+import { openExternalSite } from '@/platform/externalSites'
 import { useQuery } from '@/platform/pages'
 import { httpNoToken } from '../service'
 import { useWechat } from '../wechat'
@@ -35,7 +35,7 @@ async function payInWechat(prepared: object) {
  * still arrive, `pending` is set, with the QR code if there is one. The page's address stores this, so that users see
  * the result whenever they return.
  */
-export function useRealMoney(reloadOrder: () => Promise<SeenOrder>) {
+export function useRealMoney(reloadOrder: () => Promise<OrderView>) {
   const query = useQuery()
   // External programs return with `from` instead of `paid`.
   if (query.from === 'wechatpay') {
@@ -48,12 +48,12 @@ export function useRealMoney(reloadOrder: () => Promise<SeenOrder>) {
     pending.value = undefined
   }
 
-  async function open(channel: Channel, order: SeenOrder) {
+  async function open(channel: Channel, order: OrderView) {
     const opening = await preparePayment(channel, order)
     query.paid = channel
     try {
       if ('url' in opening)
-        await leaveFor(opening.url)
+        await openExternalSite(opening.url)
       else if (!('qr' in opening))
         await payInWechat(opening)
       pending.value = { code: 'qr' in opening ? opening.qr : '' }
@@ -70,7 +70,7 @@ export function useRealMoney(reloadOrder: () => Promise<SeenOrder>) {
     await open('wxpay', await reloadOrder())
   }, 'snsapi_base')
 
-  const payRealMoney = (channel: Channel, order: SeenOrder) => open(channel, order).catch((fault) => {
+  const payRealMoney = (channel: Channel, order: OrderView) => open(channel, order).catch((fault) => {
     if (fault instanceof Refused && fault.code === 2)
       return fetchOpenid()
     throw fault

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { message } from '@/platform/dialogs'
-import { Refused } from '@/platform/faults'
+import { Refused } from '@/platform/errors'
 import { http } from '../service'
 import { loadSession } from '../session'
 

@@ -1,9 +1,9 @@
-import type { SeenOrder } from './orders'
+import type { OrderView } from './orders'
 import { openPage } from '@/platform/pages'
 
 /** Opens a message to the staff that begins with the order number, by which they can refund the order. */
 export const askForRefund = (
-  { outTradeNo, goodsName }: Pick<SeenOrder, 'outTradeNo' | 'goodsName'>,
+  { outTradeNo, goodsName }: Pick<OrderView, 'outTradeNo' | 'goodsName'>,
   reason = '',
   wish = '退款',
 ) =>

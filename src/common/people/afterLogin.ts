@@ -2,8 +2,8 @@ import type { UserJobInfo } from '@domain/records'
 import { isLoggedIn, isSignIn } from '@/common/login'
 import { loadSession, session } from '@/common/session'
 import { addressOf } from '@/platform/address'
+import { ConnectionError } from '@/platform/errors'
 import { emit } from '@/platform/events'
-import { ConnectionFault } from '@/platform/faults'
 import { goBack, onBack, replacePage, restartAt } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
 import { stack, top } from '@/platform/stack'
@@ -31,7 +31,7 @@ export async function afterLogin({ from, needed = ['preferenceJob', 'identityTyp
   const before = storage.get('pagesOf')
   // Without a connection the user is signed in all the same, but isn't asked for job preferences.
   const account = await loadSession().catch((fault) => {
-    if (!(fault instanceof ConnectionFault))
+    if (!(fault instanceof ConnectionError))
       throw fault
   })
   // Ignores a second call: the last digit of a code and a tap on the button can both trigger the sign-in.

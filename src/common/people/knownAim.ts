@@ -1,5 +1,5 @@
 import { identityTypes } from '@domain/people/identityTypes'
-import { hasLeftSchool } from '@domain/resumes/besideWork'
+import { hasLeftSchool } from '@domain/resumes/studentStatus'
 import { loadSession } from '../session'
 
 /** The job that the user looks for, as far as it is known: for prefilling forms. */

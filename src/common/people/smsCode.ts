@@ -39,7 +39,7 @@ export function useSecondsLeft(purpose: CodePurpose) {
 export const isSent = (purpose: CodePurpose, to: string) => nextAt(purpose, to) > Date.now() - 4 * 60_000
 
 /** The number that got the last valid code. It prefills the form if the phone has unloaded the page meanwhile. */
-export function sentTo(purpose: CodePurpose) {
+export function lastRecipient(purpose: CodePurpose) {
   const keys = Object.keys(nextTimes()).filter(key => key.startsWith(keyOf(purpose, '')))
   return keys.map(key => key.slice(keyOf(purpose, '').length)).filter(to => isSent(purpose, to)).at(-1) ?? ''
 }

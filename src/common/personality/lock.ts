@@ -1,5 +1,5 @@
 import { message } from '@/platform/dialogs'
-import { Cancelled, Refused } from '@/platform/faults'
+import { Cancelled, Refused } from '@/platform/errors'
 import { useNavigation } from '@/platform/pages'
 
 /**

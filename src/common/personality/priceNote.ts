@@ -1,4 +1,4 @@
-import { isPaidBySchool } from '@domain/making'
+import { isPaidBySchool } from '@domain/aiPayment'
 import { priceNote } from '@domain/personality/tests'
 import { computed, ref } from 'vue'
 import { isLoggedIn } from '@/common/login'

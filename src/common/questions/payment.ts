@@ -1,5 +1,5 @@
-import type { Payment } from '@domain/making'
-import { isPaidBySchool, schoolLimit } from '@domain/making'
+import type { Payment } from '@domain/aiPayment'
+import { isPaidBySchool, schoolRefusal } from '@domain/aiPayment'
 import { mockPrice } from '@domain/questions/mockInterview'
 import { predictionPrice } from '@domain/questions/prediction'
 import { ref } from 'vue'
@@ -41,7 +41,7 @@ export function useCost(service: Service) {
   async function load() {
     const means = await http.get(path)
     const { userEquityNum, userEquityId } = means
-    limit.value = schoolLimit(means)
+    limit.value = schoolRefusal(means)
     cost.value = isPaidBySchool(means) ? '学校付费' : userEquityNum && userEquityId ? `用权益，剩${userEquityNum}次` : `${price} AI点数`
   }
   // If this fails, the standard price stays.

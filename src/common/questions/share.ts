@@ -1,10 +1,10 @@
 import type { Interview, ShownInterviewReply } from '@domain/records'
-import { shortened } from '@domain/excerpts'
-import { questionPicture as picture, questionText } from '@domain/questions/invitations'
+import { truncateText } from '@domain/excerpts'
+import { defaultQuestionText, questionPicture as picture } from '@domain/questions/invitations'
 import { plainText } from '@domain/richText'
 import { CDN_FILE_URL, WEIXIN_SHARE_HOST } from '@/common/config'
 
-const excerpt = (html: string) => shortened(plainText(html), 30)
+const excerpt = (html: string) => truncateText(plainText(html), 30)
 
 /** The picture of shared links to questions and tests. */
 export const questionPicture = CDN_FILE_URL + picture
@@ -17,6 +17,6 @@ export function sharedQuestion({ id, question, questionDesc, companyName }: Inte
   const url = `${WEIXIN_SHARE_HOST}/pages/interview/interviewInfoShare?interviewId=${id}`
   const link = reply
     ? { text: excerpt(reply.replyInfo), url: `${url}&replyType=${reply.replyType}&replyId=${reply.id}&replyCode=${reply.replyCode}` }
-    : { text: excerpt(questionDesc) || questionText(companyName), url }
+    : { text: excerpt(questionDesc) || defaultQuestionText(companyName), url }
   return { title: question, picture: questionPicture, ...link }
 }

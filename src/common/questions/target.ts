@@ -1,10 +1,10 @@
-import type { Payment } from '@domain/making'
+import type { Payment } from '@domain/aiPayment'
 import { predictionError } from '@domain/questions/prediction'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { isLoggedIn } from '@/common/login'
 import { http } from '@/common/service'
 import { ask } from '@/platform/dialogs'
-import { ConnectionFault, Refused } from '@/platform/faults'
+import { ConnectionError, Refused } from '@/platform/errors'
 import { openPage, useNavigation } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { choosePayment } from './payment'
@@ -155,7 +155,7 @@ export async function generateInterview(target: InterviewTarget) {
     await http.post('app/project/interviewinfo/generateInterviewV4', { ...fields, id, ...payment })
   }
   catch (fault) {
-    if (!(fault instanceof ConnectionFault))
+    if (!(fault instanceof ConnectionError))
       storage.remove(pendingKey)
     throw fault
   }

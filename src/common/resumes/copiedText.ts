@@ -1,6 +1,6 @@
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Ref } from 'vue'
-import { sentences, share, withoutSentences } from '@domain/resumes/borrowed'
+import { haveCommonSentence, sentences, withoutSentences } from '@domain/resumes/borrowed'
 import { isEmptyHtml } from '@domain/richText'
 import { computed, ref, watch } from 'vue'
 import { onShow } from '@/platform/pages'
@@ -46,7 +46,10 @@ export function useCopiedText(
   return {
     /** Whether a text from the assistant was just appended. The editor then scrolls to it. */
     isTextAppended,
-    isExample: computed(() => !!copied.value.examples && share(form.value.html, copied.value.examples, section)),
+    isExample: computed(() => {
+      const { examples } = copied.value
+      return !!examples && haveCommonSentence(form.value.html, examples, section)
+    }),
     ownText,
     addExample(text: string) {
       add(text)

@@ -7,8 +7,8 @@ import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from '@/common/config'
 import { askAgainIfStale } from '@/common/loadForEditing'
 import { http } from '@/common/service'
 import { message } from '@/platform/dialogs'
-import { Cancelled, Refused } from '@/platform/faults'
-import { renewPage, switchTab, usePage } from '@/platform/pages'
+import { Cancelled, Refused } from '@/platform/errors'
+import { reloadPage, switchTab, usePage } from '@/platform/pages'
 import { keepPerTab, storage } from '@/platform/storage'
 
 /** A section with its suggestions from the resume check. */
@@ -105,7 +105,7 @@ export function editedResume(): Resume {
   const resume = storage.get('resume')
   if (resume && (!resumeId || Number(resumeId) === resume.id))
     return resume
-  void (resumeId ? loadResume(resumeId).then(loaded => loaded && renewPage(page)) : switchTab('/pages/cv/index'))
+  void (resumeId ? loadResume(resumeId).then(loaded => loaded && reloadPage(page)) : switchTab('/pages/cv/index'))
   throw new Cancelled('no resume is open')
 }
 

@@ -3,9 +3,9 @@ import type { Advice } from '@domain/resumes/advice'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { AdvisedRow } from './editSession'
 import type { WritingInfo } from './writingHelp'
-import { touched, withoutSentences } from '@domain/resumes/borrowed'
+import { clearedMarks, withoutSentences } from '@domain/resumes/borrowed'
 import { itemsOf } from '@domain/resumes/itemsOf'
-import { placeByTime } from '@domain/resumes/newestFirst'
+import { indexByDate } from '@domain/resumes/newestFirst'
 import { sections } from '@domain/resumes/sections'
 import { isEmptyHtml } from '@domain/richText'
 import { reactive, toRaw } from 'vue'
@@ -145,7 +145,7 @@ export function recordSaved(section: SectionKey, entry: Partial<SectionItem>, fi
   else if (fields.delFlag) {
     const added = { ...entry } as SectionItem
     const others = itemsOf(reactive(resume), section, added.customModuleId)
-    const next = others[placeByTime(added, others) ?? added.sort - 1]
+    const next = others[indexByDate(added, others) ?? added.sort - 1]
     list.splice(next ? list.indexOf(next) : list.length, 0, added)
   }
   storage.set('resume', resume)
@@ -168,7 +168,7 @@ export async function saveEntry(
     recordSaved(section, entry, { id: data.id })
   }
   const { borrowedText } = await http.post(update, { id: entry.id, ...fields, ...{ typedOver } })
-  const own = { ...touched(section, entry, fields), ...borrowedText !== undefined && { borrowedText } }
+  const own = { ...clearedMarks(section, entry, fields), ...borrowedText !== undefined && { borrowedText } }
   recordSaved(section, entry, { ...fields, ...own })
 }
 

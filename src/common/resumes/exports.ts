@@ -1,4 +1,4 @@
-import type { Sent } from '@domain/calls'
+import type { CallParams } from '@domain/calls'
 import type { Resume } from '@domain/records'
 import type { ExportPlace } from '@domain/resumes/exports'
 import type { OpenPage } from '@/platform/stack'
@@ -9,11 +9,11 @@ import { allowed, offerMembership } from '@/common/money/memberGate'
 import { isUnanswered } from '@/common/sendOnce'
 import { fillPath, http } from '@/common/service'
 import { loadSession } from '@/common/session'
-import { message, toast, waitFor } from '@/platform/dialogs'
-import { ConnectionFault } from '@/platform/faults'
+import { message, toast, withSpinner } from '@/platform/dialogs'
+import { ConnectionError } from '@/platform/errors'
 import { download } from '@/platform/files'
 import { top } from '@/platform/stack'
-import { mayLeave } from './mayLeave'
+import { confirmSending } from './confirmSending'
 
 /** The page that is currently exporting a file. */
 let busy: OpenPage | undefined
@@ -51,14 +51,14 @@ const downloadFile = <P extends typeof API_GET_RESUMETOPDFAPPV3 | typeof API_GET
   resume: Exported,
   from: ExportPlace,
   path: P,
-  fields: Sent<P>,
+  fields: CallParams<P>,
   fallbackPath: string,
   note: string,
 ) => oneAtATime(async () => {
   const { id, resumeName = '简历' } = resume
-  if (!await mayExport(resume, from, fillPath(path, fields).address) || !await mayLeave([id], { toKeep: true }))
+  if (!await mayExport(resume, from, fillPath(path, fields).address) || !await confirmSending([id], { toKeep: true }))
     return
-  await waitFor('简历生成中', async () => {
+  await withSpinner('简历生成中', async () => {
     const save = (made: unknown) => {
       const { url = fallbackPath, name = resumeName + fallbackPath.slice(fallbackPath.lastIndexOf('.')) } = made as { url?: string, name?: string }
       return download(FILE_URL + url, name)
@@ -87,9 +87,9 @@ export const downWord = ({ id, resumeName = '简历' }: Exported, from: ExportPl
   // Checked before the membership, so that users don't buy one in vain.
   if (refusal)
     return message(refusal)
-  if (!await allowed(user && refusals.word(user)) || !await mayLeave([id], { toKeep: true }))
+  if (!await allowed(user && refusals.word(user)) || !await confirmSending([id], { toKeep: true }))
     return
-  await waitFor('下载中...', async () => {
+  await withSpinner('下载中...', async () => {
     const start = await http.get('ignore/toPdf/resumeToWord/v2/:id', { id, from }).catch(offerMembership)
     if (!start)
       return
@@ -98,7 +98,7 @@ export const downWord = ({ id, resumeName = '简历' }: Exported, from: ExportPl
       await pause(wait)
       const reply = await http.get('ignore/toPdf/downWordResume/:token', { token: start.response.result.token }).catch((fault) => {
         // Polling can continue: the next request gets the same response.
-        if (!(fault instanceof ConnectionFault) || ++failures > 5)
+        if (!(fault instanceof ConnectionError) || ++failures > 5)
           throw fault
       })
       if (!reply)

@@ -15,16 +15,16 @@ import {
   CDN_FILE_URL,
   WEIXIN_SHARE_HOST,
 } from '@/common/config'
-import { isLoggedIn, openAsMember, toLogin } from '@/common/login'
+import { isLoggedIn, openWithLogin, toLogin } from '@/common/login'
 import { allowed } from '@/common/money/memberGate'
 import { http } from '@/common/service'
 import { loadSession, session } from '@/common/session'
 import { share } from '@/platform/device'
-import { ask, choose, message, toast, waitFor } from '@/platform/dialogs'
+import { ask, choose, message, toast, withSpinner } from '@/platform/dialogs'
 import { chooseFiles } from '@/platform/files'
 import { openPage } from '@/platform/pages'
-import { mayLeave } from './mayLeave'
-import { translates } from './translation'
+import { confirmSending } from './confirmSending'
+import { translationText } from './translation'
 
 /** The two tabs on which resumes are listed. */
 export type Surface = 'home' | 'tab'
@@ -67,7 +67,7 @@ async function copied(id: number, note: string) {
 }
 
 async function translateResume({ id, lang }: ListedResume) {
-  if (await allowed(refusals.translate(await currentUser()), translates()))
+  if (await allowed(refusals.translate(await currentUser()), translationText()))
     void openPage('/pages/cv/trans', { resumeId: id, lang })
 }
 
@@ -81,7 +81,7 @@ async function downloadResume(resume: ListedResume, surface: Surface) {
 }
 
 async function shareResume({ id, desId, ...resume }: ListedResume) {
-  if (!await mayLeave([id], { asLink: true }))
+  if (!await confirmSending([id], { asLink: true }))
     return
   const title = titleOf(resume, (await http.get(API_GET_CV_BASIC_INFO, { resumeId: id })).cvBasicEntity)
   const url = `${WEIXIN_SHARE_HOST}/pages/cv/shareCv?cvId=${desId}`
@@ -160,7 +160,7 @@ export async function importResume({ online = false } = {}) {
   const [file] = await chooseFiles({ accept: '.docx,.pdf,.txt,.jpg,.jpeg,.png,.webp' })
   if (!file)
     return
-  return waitFor('简历解析中!', async () => {
+  return withSpinner('简历解析中!', async () => {
     const { fileInfo: { url: cvUrl, name } } = await http.upload(API_UPLOAD_FILETEST, file)
     const { id } = await http.change(API_PARSINGCV, { cvUrl, cvName: name, lang: online ? 0 : undefined })
     return { id, name }
@@ -179,4 +179,4 @@ export async function uploadCV({ online = false } = {}) {
 }
 
 /** Opens the template store to create a resume. */
-export const toCreateNewCv = () => void openAsMember('/pages/packageA/mall/tmplMall')
+export const toCreateNewCv = () => void openWithLogin('/pages/packageA/mall/tmplMall')

@@ -13,7 +13,7 @@ import {
   WEIXIN_SHARE_HOST,
 } from '@/common/config'
 import { offerMembership } from '@/common/money/memberGate'
-import { forEveryone, http, httpNoToken } from '@/common/service'
+import { chooseByLogin, http, httpNoToken } from '@/common/service'
 import { useNavigation } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 
@@ -28,7 +28,7 @@ declare module '@/platform/storage' {
 
 /** Loads a template with its sample. For signed-in users, it includes their likes. */
 export function loadSample(tmplId: number) {
-  const [client, path] = forEveryone(API_GET_TMPL_RESUMEINFO_LOGIN, API_GET_TMPL_RESUMEINFO)
+  const [client, path] = chooseByLogin(API_GET_TMPL_RESUMEINFO_LOGIN, API_GET_TMPL_RESUMEINFO)
   return client.get(path, { tmplId })
 }
 

@@ -1,4 +1,4 @@
-import type { Given } from '@domain/calls'
+import type { CallReply } from '@domain/calls'
 import type { SchoolHomework } from '@domain/records'
 import { httpNoToken } from '@/common/service'
 import { addressOf } from '@/platform/address'
@@ -11,7 +11,7 @@ declare module '@/platform/storage' {
     /** The current step. The phone may close the app while the student looks up the SMS code. */
     schoolSignIn: {
       step: 'password' | 'phone'
-      school: Given<'app/sch/checkSchIfCooperation'>['schRegistrationInfo']
+      school: CallReply<'app/sch/checkSchIfCooperation'>['schRegistrationInfo']
       studentId: string
     }
   }

@@ -1,5 +1,5 @@
 import { ask, message } from '@/platform/dialogs'
-import { Refused } from '@/platform/faults'
+import { Refused } from '@/platform/errors'
 import { useNavigation } from '@/platform/pages'
 
 /** Binds a phone number or mail address to the account. If it belongs to another one, support can help. */

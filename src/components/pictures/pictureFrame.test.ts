@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { constrain, coveredPart, followFingers, grip } from './pictureFrame'
+import { constrain, coveredPart, fingerPosition, followFingers } from './pictureFrame'
 
 const frame = { width: 200, height: 300 }
 const picture = { width: 800, height: 600 }
@@ -21,7 +21,7 @@ it.each([
 it('two fingers move, scale and rotate the picture', () => {
   const at = (clientX: number, clientY: number) => ({ clientX, clientY })
   const before = { x: 10, y: 0, scale: 1, angle: 0 }
-  const [start, end] = [grip([at(90, 100), at(110, 100)]), grip([at(150, 80), at(150, 120)])]
+  const [start, end] = [fingerPosition([at(90, 100), at(110, 100)]), fingerPosition([at(150, 80), at(150, 120)])]
   const after = followFingers(before, { x: 100, y: 100 }, start, end)
   expect(rounded(after)).toEqual({ x: 50, y: 20, scale: 2, angle: 90 })
 })

@@ -36,7 +36,7 @@ export function coveredPart(frame: Size, picture: Size, { x, y, scale, angle }: 
 }
 
 /** The centre of the fingers, their distance, and the angle of the line between them. */
-export function grip(fingers: { clientX: number, clientY: number }[]) {
+export function fingerPosition(fingers: { clientX: number, clientY: number }[]) {
   const [first, second = first] = fingers
   const [dx, dy] = [second.clientX - first.clientX, second.clientY - first.clientY]
   return {
@@ -51,8 +51,8 @@ export function grip(fingers: { clientX: number, clientY: number }[]) {
 export function followFingers(
   transform: Transform,
   centre: { x: number, y: number },
-  before: ReturnType<typeof grip>,
-  now: ReturnType<typeof grip>,
+  before: ReturnType<typeof fingerPosition>,
+  now: ReturnType<typeof fingerPosition>,
 ): Transform {
   const zoom = now.length / before.length
   const rotation = now.angle - before.angle

@@ -10,7 +10,7 @@ import { couponsFor } from '@/common/money/goods'
 import { http, httpNoToken } from '@/common/service'
 import { loadSession, session } from '@/common/session'
 import { toast } from '@/platform/dialogs'
-import { Refused } from '@/platform/faults'
+import { Refused } from '@/platform/errors'
 import { onShow, useNavigation } from '@/platform/pages'
 import { unpaidOrder } from './checkout'
 
@@ -109,24 +109,24 @@ export function useTotal(tutor: Ref<TutorDetails | undefined>, draft: Parameters
     services = [],
     couponsId,
   }: OrderContent) => {
-    const ware = { fee: Math.round(orderFee * 100), subsidyFee: Math.round(subsidyFee * 100) }
+    const product = { fee: Math.round(orderFee * 100), subsidyFee: Math.round(subsidyFee * 100) }
     // After returning from the checkout, the coupon is reserved for this same order and can still be used.
     const ordered = unpaidOrder(draft, services)
-    const rest = feeBeforeCoupon(ware)
+    const rest = feeBeforeCoupon(product)
     const usable = firstOrderDiscount
       ? []
       : coupons.value.filter(coupon => saving(coupon, rest)
         && (!coupon.heldBy || (coupon.heldBy.tab === 'service' && coupon.heldBy.id === ordered)))
     const coupon = couponsId === 0 ? undefined : usable.find(({ id }) => id === couponsId) ?? bestCoupon(usable, rest)
-    const { reducedFee, totalFee } = price(ware, coupon)
-    const saved = [['首单', firstOrderDiscount * 100], ['百万补贴', ware.subsidyFee], ['优惠券', reducedFee]] as const
+    const { reducedFee, totalFee } = price(product, coupon)
+    const saved = [['首单', firstOrderDiscount * 100], ['百万补贴', product.subsidyFee], ['优惠券', reducedFee]] as const
     const note = [
       ...saved.flatMap(([name, fee]) => fee ? `${name}减¥${yuan(fee)}` : []),
       ...usable.length && !coupon ? ['不使用优惠券'] : [],
     ].join('，')
     return {
       price: totalFee / 100,
-      full: (ware.fee + firstOrderDiscount * 100) / 100,
+      full: (product.fee + firstOrderDiscount * 100) / 100,
       note: note || (isLoggedIn() ? '' : '登录后自动选用优惠券'),
       coupons: usable,
       coupon,

@@ -9,19 +9,19 @@ import { expect, it } from 'vitest'
 import { http } from '@/common/service'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
-import { interested, tested } from '../../../tests/careerPlans'
+import { takeInterestTest, takeSubjectTest } from '../../../tests/careerPlans'
 import { openApp, student } from '../../../tests/kit'
-import { online } from '../../../tests/onlineResume'
+import { withOnlineResume } from '../../../tests/onlineResume'
 
 const careerId = 'a-plan-from-this-device'
 
 /** Creates a short resume, an interest test, and a plan that doesn't use them yet. */
 function startPlan(services: Services, user?: User) {
-  online()(services, user!)
+  withOnlineResume()(services, user!)
   const { items, records } = services.resumes
   items.remove({ resumeId: 1, section: ['practice', 'project', 'schoolyard'] })
   records.update(1, { ranking: 70, ifOnline: 0 })
-  interested(services, user!, 'interests-of-mine')
+  takeInterestTest(services, user!, 'interests-of-mine')
   services.careers.start(user!, careerId)
 }
 
@@ -31,9 +31,9 @@ function exploreSubjects(services: Services, user?: User) {
   const plan = services.careers.get(careerId, user!)
   services.careers.change(plan, { cvId: 1, cvSc: 70, personalityId: 'interests-of-mine', personalityResult: 'S' })
   return {
-    linkMajorLinkId: tested(services, careerId, user!, 1, '历史学'),
-    linkIndustryLinkId: tested(services, careerId, user!, 2, '图书出版'),
-    linkJobLinkId: tested(services, careerId, user!, 3, '图书编辑'),
+    linkMajorLinkId: takeSubjectTest(services, careerId, user!, 1, '历史学'),
+    linkIndustryLinkId: takeSubjectTest(services, careerId, user!, 2, '图书出版'),
+    linkJobLinkId: takeSubjectTest(services, careerId, user!, 3, '图书编辑'),
   }
 }
 
@@ -222,8 +222,8 @@ it('clients can\'t set scores, take more than three tests of a kind, or use anot
     return http.post('career/careerquestiontest/startAnswer', { id: 0, careerId, linkType: kind, linkId: id })
   }
   await expect(start('图书编辑')).rejects.toThrow('当前职位已完成认知测试')
-  tested(app.services, careerId, app.user, 3, '护士')
-  tested(app.services, careerId, app.user, 3, '会计')
+  takeSubjectTest(app.services, careerId, app.user, 3, '护士')
+  takeSubjectTest(app.services, careerId, app.user, 3, '会计')
   await expect(start('律师')).rejects.toThrow('最多测试 3 个不同职位')
 
   await http.post('app/career/updateCareerUserInfo', { id: careerId, ...goals, linkJobSc: 100, status: 3 } as any)
@@ -231,7 +231,7 @@ it('clients can\'t set scores, take more than three tests of a kind, or use anot
 
   const stranger = app.services.users.create({ tel: '13900000000' })
   app.services.careers.start(stranger, 'a-plan-of-somebody-else')
-  const theirs = tested(app.services, 'a-plan-of-somebody-else', stranger, 3, '护士')
+  const theirs = takeSubjectTest(app.services, 'a-plan-of-somebody-else', stranger, 3, '护士')
   const asked = [
     http.get('app/career/getCareerInfoById', { id: 'a-plan-of-somebody-else' }),
     http.get('career/careerquestiontest/getCareerQuestionById', { id: theirs }),

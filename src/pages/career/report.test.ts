@@ -3,12 +3,12 @@ import type { Services } from '@server/services'
 import { orderTypes } from '@domain/money/orders'
 import { expect, it } from 'vitest'
 import { http } from '@/common/service'
-import { people, planned } from '../../../tests/careerPeople'
+import { createPlanFor, people } from '../../../tests/careerPeople'
 import { openApp, student } from '../../../tests/kit'
 
 const careerId = 'a-plan-of-this-nurse'
 const at = '2026-09-21T10:00:00'
-const given = (services: Services, user?: User) => void planned(services, user!, people.nursingStudent, careerId)
+const given = (services: Services, user?: User) => void createPlanFor(services, user!, people.nursingStudent, careerId)
 
 it('a report is bought, read and exported', async () => {
   const app = await openApp(`/pages/career/reportLock?careerId=${careerId}`, { as: student, at, given })
@@ -59,7 +59,7 @@ it('a report is bought, read and exported', async () => {
 it('a prepaid use unlocks one report, and those of the school come first', async () => {
   const app = await openApp(`/pages/career/reportLock?careerId=${careerId}`, { as: student, at, given: (services, user) => {
     given(services, user)
-    planned(services, user!, people.nurse, 'a-second-plan-here')
+    createPlanFor(services, user!, people.nurse, 'a-second-plan-here')
     services.aiTasks.grant(user!, 'careerReport', 1)
     const { schoolId } = services.store.records('schoolRight').first()!
     services.store.records('schoolRight').update(services.store.records('schoolRight').first({ schoolId })!.id, { perStudent: 1 })
@@ -89,8 +89,8 @@ it('a locked report can\'t be read, nor one of another user', async () => {
   const app = await openApp('/pages/career/index', { as: student, at, given: (services, user) => {
     given(services, user)
     const stranger = services.users.create({ tel: '13900000000' })
-    services.careerReports.unlock(planned(services, stranger, people.clerk, theirs))
-    services.careerReports.current(services.careers.get(theirs, stranger), stranger)
+    services.careerReports.unlock(createPlanFor(services, stranger, people.clerk, theirs))
+    services.careerReports.withReport(services.careers.get(theirs, stranger), stranger)
   } })
   const { goals, get } = app.services.careers
   const answersOf = (id: string) => {
@@ -128,7 +128,7 @@ it('a locked report can\'t be read, nor one of another user', async () => {
 it('the list shows the current state of plans', async () => {
   const app = await openApp('/pages/career/myCareer', { as: student, at, given: (services, user) => {
     given(services, user)
-    services.careerReports.unlock(planned(services, user!, people.nurse, 'a-second-plan-here'))
+    services.careerReports.unlock(createPlanFor(services, user!, people.nurse, 'a-second-plan-here'))
   } })
   await app.sees('待解锁')
   await app.sees('完成')

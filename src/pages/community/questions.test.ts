@@ -143,7 +143,7 @@ it('an answer that waits for review must be submitted again after it was edited'
   await app.sees('未通过审核：改好后请重新提交。')
 
   // Old records of answers that were taken down have no reason.
-  app.services.questions.answers.note(mine(), { reason: undefined })
+  app.services.questions.answers.updateQuietly(mine(), { reason: undefined })
   await app.reload()
   await app.sees('还有')
   await app.tap('发布')

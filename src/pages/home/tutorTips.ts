@@ -1,7 +1,7 @@
-import type { Given } from '@domain/calls'
+import type { CallReply } from '@domain/calls'
 
 /** Statistics about a tutor's work. */
-type TutorRateInfo = NonNullable<Given<'app/tutor/tutorinfo/getTutorRateInfo'>['tutorRateInfo']>
+type TutorRateInfo = NonNullable<CallReply<'app/tutor/tutorinfo/getTutorRateInfo'>['tutorRateInfo']>
 
 interface TutorTip { title: string, text: string }
 

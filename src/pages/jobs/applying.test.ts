@@ -8,12 +8,12 @@ import { afterLogin } from '@/common/people/afterLogin'
 import { closeAndBack, openPage, restartAt } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
-import { online } from '../../../tests/onlineResume'
+import { withOnlineResume } from '../../../tests/onlineResume'
 
 type Given = NonNullable<NonNullable<Parameters<typeof openApp>[1]>['given']>
 const ready: Given = (services, user) => {
   vi.spyOn(services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
-  online()(services, user)
+  withOnlineResume()(services, user)
   services.users.records.update(user!.id, { ifRecommend: 1 })
 }
 

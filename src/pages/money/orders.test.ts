@@ -69,7 +69,7 @@ it('an order has buttons for each of its states', async () => {
     given({ orders, returns, sales }, user) {
       const labels: Record<number, string> = { '0': '改预约时间', '1': '进入服务', '-2': '另找导师' }
       sales.open(orderTypes.aiWriting, {
-        ware: goodsId => ({ goodsName: `第${goodsId}次`, fee: 10_00 }),
+        product: goodsId => ({ goodsName: `第${goodsId}次`, fee: 10_00 }),
         grant: () => {},
         revoke: () => {},
         look: ({ status }) => ({ links: [{ name: labels[status], url: '/pages/my/my' }] }),

@@ -1,4 +1,4 @@
-import { translates } from '@/common/resumes/translation'
+import { translationText } from '@/common/resumes/translation'
 import { findRoute } from '@/platform/routes'
 
 /** A privilege of members. The texts must describe what the app really does, so change them together with it. */
@@ -28,7 +28,7 @@ export const resumePrivileges = () => available([
     name: '一键翻译',
     free: '',
     member: '不限',
-    equity: `${translates()}版式不变，次数不限。`,
+    equity: `${translationText()}版式不变，次数不限。`,
     how: '在简历列表里点“一键翻译”，几秒后多出一份新简历，原来那份不动。',
     limit: '没译的地方，优化建议会逐条标出。专业名和奖项请自己核对一遍。',
   },

@@ -6,9 +6,9 @@ import { hashed } from '@server/services/people/passwords'
 import { expect, it } from 'vitest'
 import { http } from '@/common/service'
 import { dialogs } from '@/platform/dialogs'
-import { Refused } from '@/platform/faults'
+import { Refused } from '@/platform/errors'
 import { closeAndBack, openPage } from '@/platform/pages'
-import { codeTo, placeInPuzzle } from '../../../tests/codes'
+import { captchaPosition, codeTo } from '../../../tests/codes'
 import { openApp, student } from '../../../tests/kit'
 
 const key = 'a-test-from-this-device'
@@ -185,7 +185,7 @@ it('notes on homework are shown after signing in', async () => {
   await app.type('请输入手机号', '13900000000')
   await app.tap('获取验证码')
   await app.sees('安全验证')
-  await app.type('拖动滑块完成拼图', placeInPuzzle(app.services))
+  await app.type('拖动滑块完成拼图', captchaPosition(app.services))
   await app.tap('确认')
   await app.sees('60s重新发送')
   await app.type('请输入短信验证码', codeTo('13900000000', app.services))

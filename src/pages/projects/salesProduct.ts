@@ -1,6 +1,6 @@
-import type { Given } from '@domain/calls'
+import type { CallReply } from '@domain/calls'
 import { httpNoToken } from '@/common/service'
 
-export type SoldProduct = Given<'project/salesproductinfo/getSalesProductInfoById/:projectId'>
+export type SoldProduct = CallReply<'project/salesproductinfo/getSalesProductInfoById/:projectId'>
 
 export const findProduct = (projectId = '') => httpNoToken.get('project/salesproductinfo/getSalesProductInfoById/:projectId', { projectId: projectId || '0' })

@@ -326,7 +326,7 @@ it('a good resume can be submitted as a sample, and the staff decide', async () 
     as: student,
     given: (services, user) => {
       made('产品实习')(services, user)
-      services.resumes.records.note(services.resumes.records.get(1)!, { ranking: 95 })
+      services.resumes.records.updateQuietly(services.resumes.records.get(1)!, { ranking: 95 })
       const { id } = services.resumes.rows.first({ resumeId: 1, resumeModule: 'education' })!
       services.resumes.rows.update(id, { customModuleName: '宋佳怡在哪里读书' })
     },

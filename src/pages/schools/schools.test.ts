@@ -5,7 +5,7 @@ import { expect, it, vi } from 'vitest'
 import { forgetUser } from '@/common/login'
 import { http } from '@/common/service'
 import { openPage } from '@/platform/pages'
-import { codeTo, placeInPuzzle } from '../../../tests/codes'
+import { captchaPosition, codeTo } from '../../../tests/codes'
 import { openApp } from '../../../tests/kit'
 
 const homework = ({ store }: Services) => store.records('shareLink').first({ ifHomework: 1 })!
@@ -41,7 +41,7 @@ it('a student signs in through the school\'s link, and submits a resume once', a
   await app.type('请输入手机号', tel)
   await app.tap('获取验证码')
   await app.sees('安全验证')
-  await app.type('拖动滑块完成拼图', placeInPuzzle(services))
+  await app.type('拖动滑块完成拼图', captchaPosition(services))
   await app.tap('确认')
   await app.sees('60s重新发送')
   // The phone closes the app while the student reads the SMS.
@@ -140,7 +140,7 @@ it('users can also sign in with their normal account on a school\'s page', async
   await app.tap('获取验证码')
   await app.tap('同意并继续')
   await app.sees('安全验证')
-  await app.type('拖动滑块完成拼图', placeInPuzzle(app.services))
+  await app.type('拖动滑块完成拼图', captchaPosition(app.services))
   await app.tap('确认')
   await app.at('pages/user/login/loginByMsg')
   await app.sees('60s')

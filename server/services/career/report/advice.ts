@@ -6,7 +6,7 @@ import { reportAxes } from '@domain/career/report'
 import { strongestFirst } from '@domain/personality/scoring'
 import { figures } from '@domain/resumes/advice'
 import { interestOf } from '../../personality/report'
-import { jobAt, nearJobs, ownWorkOf, workMeant, workOf } from '../../professions/professions'
+import { jobAt, jobDataFor, jobDataOf, ownJobDataOf, similarJobs } from '../../professions/professions'
 import { interestsOfJob, jobEntries, majorEntries } from '../library'
 import { goalJob, isPupil } from './facts'
 import { certificateFor, degreeAbove, needsNoDegree, practiceFor, routeFrom } from './rules'
@@ -42,7 +42,7 @@ function onCharacter(facts: ReportFacts) {
   const isOpen = (other: Job) => !certificateFor(other) && !degreeAbove(degree, other)
   const other = interestsOfJob(goal)[0] === strongest
     ? undefined
-    : nearJobs(goal).slice(0, 2).flat().find(near =>
+    : similarJobs(goal).slice(0, 2).flat().find(near =>
       jobEntries().get(near.nameThree)?.letters[0] === strongest && isOpen(near))?.nameThree
   return other
     ? `你最强的是${interestOf(strongest).name}，相近的${other}更用得上它。这个月把${job}和${other}的招聘各看三则，比比哪边的事你愿意天天做。`
@@ -52,7 +52,7 @@ function onCharacter(facts: ReportFacts) {
 /** Suggests figures that fit the described work, or else the wanted job. */
 function onResume({ job, experiences, resumeScore }: ReportFacts, counted: string[]) {
   const entry = experiences.find(({ kind, lines }) => ['work', 'project'].includes(kind) && lines.some(lacksFigures))
-  const named = (entry?.kind === 'work' && workMeant(entry.role)?.counted) || counted
+  const named = (entry?.kind === 'work' && jobDataFor(entry.role)?.counted) || counted
   return [
     resumeScore < low && '先照简历评估的建议改一遍。',
     entry
@@ -85,8 +85,8 @@ function forPupils(facts: ReportFacts): Row[] {
 function forOthers(facts: ReportFacts, isNew: boolean): Row[] {
   const { job, industry, isStudent, experiences, skills, certificates } = facts
   const goal = goalJob(facts)
-  const { duties, tools, counted } = workOf(goal)
-  const own = ownWorkOf(goal)
+  const { duties, tools, counted } = jobDataOf(goal)
+  const own = ownJobDataOf(goal)
   const { required } = certificateIn(facts)
   const lacks = (written: string[]) => (name: string) =>
     !written.some(text => text.toLowerCase().includes(name.toLowerCase()))

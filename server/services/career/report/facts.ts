@@ -1,14 +1,14 @@
 import type { Interest } from '@domain/personality/scoring'
 import type { CvBasic, Resume, SectionItem, StoredPlan, StoredSubjectTest, SubjectKind, SubjectQuestion, UserJobInfo } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
-import { goesOn, isStudent } from '@domain/resumes/besideWork'
-import { isBreak } from '@domain/resumes/breaks'
+import { isCareerBreak } from '@domain/resumes/careerBreaks'
 import { endOf } from '@domain/resumes/newestFirst'
 import { sections } from '@domain/resumes/sections'
+import { hasNotEnded, isStudent } from '@domain/resumes/studentStatus'
 import { listMark, listNumber, plainLines, plainText } from '@domain/richText'
 import { jobs } from '@domain/tables/jobs'
 import { isCertificate } from '../../professions/professions'
-import { cutAt } from '../../resumes/importer/facts'
+import { splitAt } from '../../resumes/importer/facts'
 import { standardMajorName } from '../library'
 
 /** An entry of the resume: a job, a project or an activity. */
@@ -79,7 +79,7 @@ const linesOf = (html: unknown) => itemsIn(html).map(line => trimItem(plainText(
 const introduction = /^(?:[^:：]*(?:证书|资[格质]|技能)[:：]\s*)?(?:持?有(?!机))?/
 /** Splits lines such as "熟悉Java、Redis；英语六级", but not within brackets. */
 const splitList = (line: string) =>
-  cutAt(line, /[、，；;]|,(?! ?\d)/g).map(part => trimItem(part).replace(introduction, '')).filter(Boolean)
+  splitAt(line, /[、，；;]|,(?! ?\d)/g).map(part => trimItem(part).replace(introduction, '')).filter(Boolean)
 const ofHobbies = /^(?:业余|兴趣|爱好|Interest|Hobb)/
 /** "证书" and "荣誉奖项", but not "技能证书" */
 const ofCertificates = /^(?!.*(?:技能|Skill)).*(?:[证奖考]|资[格质]|荣誉|Certif|Tests|Award|Hono)/
@@ -121,7 +121,7 @@ export function factsOf({ plan, resume, basic, interests, goals, identityType, t
   ]
   const isListed = (text: string) => certificates.some(certificate => certificate.includes(/[四六八]级/.exec(text)?.[0] ?? text))
   const studies = isStudent(goals.major?.identity || identityType, info, today)
-  const isBeside = (school: SectionItem) => !studies && !!endOf(school) && goesOn(school, today)
+  const isBeside = (school: SectionItem) => !studies && !!endOf(school) && hasNotEnded(school, today)
   const isAnswered = plan.ifSkipSupp === 1
   // If the resume has no degree, it was asked for in the plan.
   const { schoolName: schoolOfGoal, educationBackground: degreeOfGoal = '' } = goals.major ?? {}
@@ -144,7 +144,7 @@ export function factsOf({ plan, resume, basic, interests, goals, identityType, t
     isStudent: studies,
     city: basic.targetCityName || basic.nowCityName,
     experiences: (Object.keys(kinds) as SectionKey[]).flatMap(key =>
-      shown(key).filter(item => !isBreak(item)).map((item): Experience => ({
+      shown(key).filter(item => !isCareerBreak(item)).map((item): Experience => ({
         kind: kinds[key]!,
         place: trimItem(plainText(item[sections[key].name])),
         role: trimItem(plainText(item[sections[key].role!])),

@@ -5,7 +5,7 @@ import { slidesOf } from '@domain/career/slides'
 import { jobs } from '@domain/tables/jobs'
 import JSZip from 'jszip'
 import { expect, it } from 'vitest'
-import { people, planned } from '../../../../tests/careerPeople'
+import { createPlanFor, people } from '../../../../tests/careerPeople'
 import { createServer } from '../../../app'
 import { change } from '../../../steps/820-reportParts'
 import { change as joinLines } from '../../../steps/873-doneLines'
@@ -18,7 +18,7 @@ import { writeReport } from './writer'
 function written(person: Person, majorChanges: Partial<StoredSubjectTest> = {}) {
   const { services } = createServer({ now: () => new Date('2026-09-21T09:00:00') })
   const user: User = services.users.create({ tel: '13800000000' })
-  const { key } = planned(services, user, person)
+  const { key } = createPlanFor(services, user, person)
   services.careers.tests.update(services.careers.goals(services.careers.get(key, user)).major!.id, majorChanges)
   services.careerReports.unlock(services.careers.get(key, user))
   const { plan, report } = services.careerReports.read(key, user)

@@ -1,6 +1,6 @@
 import type { Job } from '@domain/tables/jobs'
-import { marked } from '@domain/marked'
-import { lazy } from '../../../lazy'
+import { parseOutline } from '@domain/outline'
+import { lazy } from '../../../utils/lazy'
 import { isKindOf, professionOf } from '../../professions/professions'
 import { jobEntries } from '../library'
 import factTexts from '../texts/reportFacts.md?raw'
@@ -8,7 +8,7 @@ import { levels } from './facts'
 
 const names = (text = '') => text.split('、').filter(Boolean)
 
-const facts = lazy(() => new Map(marked(factTexts, '# *').map(section => [section.fields[0], section.below('*').map(({ fields }) => fields)])))
+const facts = lazy(() => new Map(parseOutline(factTexts, '# *').map(section => [section.fields[0], section.below('*').map(({ fields }) => fields)])))
 const table = (name: string) => facts().get(name)!
 
 function degreeFor({ nameOne, nameTwo, nameThree }: Job) {

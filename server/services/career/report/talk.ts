@@ -1,6 +1,6 @@
 import type { TalkFacts } from '@domain/career/report'
 import type { ReportFacts } from './facts'
-import { workOf } from '../../professions/professions'
+import { jobDataOf } from '../../professions/professions'
 import { industryEntries, jobEntries, majorEntries } from '../library'
 import { goalJob } from './facts'
 import { citySize } from './rules'
@@ -21,7 +21,7 @@ export function talkOf(facts: ReportFacts): TalkFacts {
     intros: [
       majorEntries().get(facts.goalMajor)?.learns,
       industryEntries().get(facts.industry)?.business,
-      entry?.day ?? workOf(goal).duties.slice(0, 3).join('、'),
+      entry?.day ?? jobDataOf(goal).duties.slice(0, 3).join('、'),
     ].map(firstSentence),
     day: entry?.day ?? '',
     bad: entry?.drawback ?? '',

@@ -4,7 +4,7 @@ import type { ReportFacts } from './facts'
 import { reportAxes } from '@domain/career/report'
 import { strongestFirst } from '@domain/personality/scoring'
 import { interestOf } from '../../personality/report'
-import { ownWorkOf, workOf } from '../../professions/professions'
+import { jobDataOf, ownJobDataOf } from '../../professions/professions'
 import { industryEntries, jobEntries, majorEntries } from '../library'
 import { adviceOf } from './advice'
 import { goalJob, isPupil } from './facts'
@@ -24,7 +24,7 @@ const quote = (text: string) => text && `“${text}”`
 function partsOf(facts: ReportFacts): ReportPart[] {
   const { job, industry, goalMajor, city, reason, effort } = facts
   const goal = goalJob(facts)
-  const own = ownWorkOf(goal)
+  const own = ownJobDataOf(goal)
   const entry = jobEntries().get(job)
   const industryEntry = industryEntries().get(industry)
   const major = isPupil(facts) ? majorEntries().get(goalMajor) : undefined
@@ -34,7 +34,7 @@ function partsOf(facts: ReportFacts): ReportPart[] {
   type Row = [title: string, text?: string]
   const forBeginners: Row[] = [
     // Without duties of its own, a job has those of its whole group.
-    [`${job}${entry || own ? '' : '这类工作'}平常做什么`, entry?.day ?? `${workOf(goal).duties.join('、')}。`],
+    [`${job}${entry || own ? '' : '这类工作'}平常做什么`, entry?.day ?? `${jobDataOf(goal).duties.join('、')}。`],
     ['要有什么本事', entry?.needs],
     ['用得上的证书', certificateIn(facts).required ? '' : own?.certificates.join('、')],
     ['收入', pay && `${city}的${job}起步大约${pay}，是税前收入的粗略估计。`],

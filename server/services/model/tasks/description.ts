@@ -1,9 +1,9 @@
 import type { EntryFacts } from '@domain/writing'
-import { hasGap } from '@domain/resumes/borrowed'
+import { hasPlaceholder } from '@domain/resumes/borrowed'
 import { withoutPrivate } from '@domain/resumes/privateRemarks'
 import { escapeHtml } from '@domain/richText'
 import { ghostwrite } from '../../writing/ghostwriter'
-import { modelTask } from '../asked'
+import { modelTask } from '../modelTask'
 import { figuresIn } from '../values'
 import { findEquivalent, withoutBullet } from './polishing'
 
@@ -15,7 +15,7 @@ const withoutRemarks = (instruction = '') => withoutPrivate(instruction.replace(
 
 /** Turns a placeholder such as 【具体人数】 into a question, as only questions are noticed before a resume is sent. */
 const toQuestions = (line: string, facts: string) => line.replace(/【([^【】]+)】/g, (gap, what) =>
-  hasGap(gap) || facts.includes(gap) ? gap : `【${what}是${/[数量率额比]/.test(what) ? '多少' : '什么'}】`)
+  hasPlaceholder(gap) || facts.includes(gap) ? gap : `【${what}是${/[数量率额比]/.test(what) ? '多少' : '什么'}】`)
 
 /** A description that follows the user's instruction. What only the user knows becomes a placeholder in 【】. */
 export const description = modelTask({

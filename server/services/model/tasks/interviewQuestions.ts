@@ -1,7 +1,7 @@
 import { escapeHtml, plainText } from '@domain/richText'
 import { predictQuestions } from '../../questions/prediction'
-import { modelTask } from '../asked'
-import { unfoundedClaims } from '../unfounded'
+import { modelTask } from '../modelTask'
+import { unfoundedClaims } from '../unfoundedClaims'
 
 export const interviewQuestions = modelTask({
   writeByRules: predictQuestions,

@@ -1,5 +1,5 @@
 import { describeJob, formatDescription } from '../../questions/jobDescription'
-import { modelTask } from '../asked'
+import { modelTask } from '../modelTask'
 
 export const jobDescription = modelTask({
   writeByRules: describeJob,

@@ -1,8 +1,8 @@
 import { escapeHtml, plainText } from '@domain/richText'
 import { list, paragraph } from '../../personality/chapters'
 import { writeAnalyses } from '../../personality/report'
-import { modelTask } from '../asked'
-import { unfoundedClaims } from '../unfounded'
+import { modelTask } from '../modelTask'
+import { unfoundedClaims } from '../unfoundedClaims'
 
 const headingOf = (html: string) => /^<h2>.*?<\/h2>/.exec(html)?.[0] ?? ''
 

@@ -1,5 +1,5 @@
 import type { Lang } from '@domain/records'
-import { modelTask } from '../asked'
+import { modelTask } from '../modelTask'
 import { isSameInNumbers } from '../values'
 
 /** Definite negations in Chinese and English, and all words that can express them in the other language. */

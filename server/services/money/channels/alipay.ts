@@ -2,7 +2,7 @@ import type { AlipaySdk } from 'alipay-sdk'
 import type { Channel, Charge, ChargeStatus, Refund } from './channel'
 import { formatLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
-import { charging } from '../../../limits'
+import { paymentLimits } from '../../../limits'
 import { Declined, truncated } from './channel'
 
 const inYuan = (fen: number) => (fen / 100).toFixed(2)
@@ -33,7 +33,7 @@ export class Alipay implements Channel {
       keyType: 'PKCS8',
       alipayPublicKey: publicKey,
       gateway: origin + pathname,
-      timeout: charging.attention,
+      timeout: paymentLimits.requestTimeout,
     }))
   }
 

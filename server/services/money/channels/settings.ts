@@ -2,17 +2,17 @@ import type { Channels } from './channel'
 import { createPrivateKey, createPublicKey, X509Certificate } from 'node:crypto'
 import { readdirSync, readFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
-import { isPrivate, isServer } from '../../../serverAddress'
+import { isEncryptedOrLocal, isValidServerUrl } from '../../../utils/externalServers'
 import { Alipay } from './alipay'
 import { WechatPay } from './wechatPay'
 
 type Setting = 'ALIPAY' | 'WECHAT_PAY' | 'WECHAT' | 'KEYS' | 'SITE'
 
 /** The user name must be an app's id. Those that begin with 2088 are ids of accounts. */
-const isAlipay = (address: string) => isServer(address, url =>
-  isPrivate(url) && /^(?!2088)\d+$/.test(url.username) && !url.password && !url.pathname.endsWith('/') && !url.search)
-const isWechatPay = (address: string) => isServer(address, url =>
-  isPrivate(url) && /^\d+$/.test(url.username) && !!url.password && url.pathname + url.search === '/')
+const isAlipay = (address: string) => isValidServerUrl(address, url =>
+  isEncryptedOrLocal(url) && /^(?!2088)\d+$/.test(url.username) && !url.password && !url.pathname.endsWith('/') && !url.search)
+const isWechatPay = (address: string) => isValidServerUrl(address, url =>
+  isEncryptedOrLocal(url) && /^\d+$/.test(url.username) && !!url.password && url.pathname + url.search === '/')
 
 function read(path: string) {
   try {
@@ -90,7 +90,7 @@ export function channelsOf({ ALIPAY, WECHAT_PAY, WECHAT, KEYS, SITE }: Partial<R
   for (const [name, isSet] of Object.entries({ ALIPAY, WECHAT_PAY })) {
     if (isSet && !SITE)
       throw new Error(`${name} needs SITE: notifications of payments come there.`)
-    if (isSet && !isPrivate(new URL(SITE!)))
+    if (isSet && !isEncryptedOrLocal(new URL(SITE!)))
       throw new Error(`${name} needs a SITE that begins with https://.`)
     if (isSet && !KEYS)
       throw new Error(`${name} needs KEYS, the folder with the keys.`)

@@ -2,7 +2,7 @@ import type { KeyObject } from 'node:crypto'
 import type { Channel, Charge, ChargeStatus, Opening, Refund } from './channel'
 import { Buffer } from 'node:buffer'
 import { createDecipheriv, randomBytes, sign, verify } from 'node:crypto'
-import { charging } from '../../../limits'
+import { paymentLimits } from '../../../limits'
 import { Declined, truncated } from './channel'
 
 const states: Record<string, ChargeStatus['state']> = {
@@ -158,7 +158,7 @@ export class WechatPay implements Channel {
       method,
       body: body || undefined,
       redirect: 'error',
-      signal: AbortSignal.timeout(charging.attention),
+      signal: AbortSignal.timeout(paymentLimits.requestTimeout),
       headers: {
         'accept': 'application/json',
         'content-type': 'application/json',

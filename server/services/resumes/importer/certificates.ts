@@ -1,7 +1,7 @@
 import type { SectionItem } from '@domain/records'
 import type { Line } from './line'
 import { monthIn } from './dates'
-import { cutAt } from './facts'
+import { splitAt } from './facts'
 
 /** Removes labels and numbers. "1.19年国家奖学金" and "2.3D打印大赛" are numbered, but "5.4优秀共青团员" isn't. */
 const trimmed = (text: string) => text
@@ -19,18 +19,18 @@ const isCertificate = (text: string) =>
 
 /** Whether a line has only certificates, even without a title: "健康证，中式烹调师（四级）2013年考的", "护士执业证、普通话二级甲等". */
 export const areCertificates = (text: string) =>
-  /^(?!有).{2,3}(?:从业|执业|职业)?(?:资格)?证书?\w*[ ，、]/.test(trimmed(text)) && cutAt(text, /[ ，、]/g).every(isCertificate)
+  /^(?!有).{2,3}(?:从业|执业|职业)?(?:资格)?证书?\w*[ ，、]/.test(trimmed(text)) && splitAt(text, /[ ，、]/g).every(isCertificate)
 
 /** Splits a line with several certificates: "大学英语六级、全国计算机二级". Either all have dates, or none. */
 function certificatesIn(text: string) {
-  const several = cutAt(text, /、|[，,；;](?=(?:19|20)\d{2}(?!年度|.*到期)\D)/g)
+  const several = splitAt(text, /、|[，,；;](?=(?:19|20)\d{2}(?!年度|.*到期)\D)/g)
   const dated = several.filter(one => monthIn(one).month).length
   // A date in brackets belongs to one certificate: "法律职业资格证（2024年）、英语六级".
   const isOwnDate = several.every(one => !monthIn(one).month || /[）)]$/.test(one))
   const isList = several.length > 1 && (isOwnDate || dated === several.length)
     && several.every(one => monthIn(one).rest.length > 2 && one.length < 25)
   // Spaces separate certificates: "教师资格证 普通话二级甲等", but not "广告大赛 二等奖".
-  const bySpaces = cutAt(text, /[ ，]/g)
+  const bySpaces = splitAt(text, /[ ，]/g)
   const isParted = bySpaces.length > 1 && !/[；;]/.test(text)
     && bySpaces.every(isCertificate)
   return isList ? several : isParted ? bySpaces : text.split(/[；;]/)

@@ -1,8 +1,8 @@
-import { rows } from '@domain/tables/rows'
+import { parseTable } from '@domain/tables/rows'
 import table from './degrees.tsv?raw'
 
 const listed = (text: string) => text.split(' ').filter(Boolean)
-const all = rows<Record<'code' | 'words' | 'english' | 'alone', string>>(table)
+const all = parseTable<Record<'code' | 'words' | 'english' | 'alone', string>>(table)
   .map(({ code, words, english, alone = '' }) => ({ code: Number(code), words: listed(words), english: listed(english), alone: listed(alone) }))
 
 /** The spellings of English degrees: "BSc" is also "B.Sc.", and "Master" also "Master's". */

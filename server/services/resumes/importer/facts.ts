@@ -1,5 +1,5 @@
 import type { EntryFact } from './labels'
-import { isFreelance } from '@domain/resumes/breaks'
+import { isFreelance } from '@domain/resumes/careerBreaks'
 import { degreeIn } from './degrees'
 import { topicOf } from './headings'
 import { factNamed, labelled } from './labels'
@@ -19,7 +19,7 @@ const trimmed = (text: string) => text
   .replace(/^[\s\p{So},，、;；:：\-–—|/]+|(?<![\s,，、;；\-–—|/])[\s,，、;；\-–—|/]+$/gu, '')
 
 /** Splits a text at these separators, but not within brackets: "麦田公司（互联网，300人），上海". */
-export function cutAt(text: string, signs: RegExp) {
+export function splitAt(text: string, signs: RegExp) {
   const masked = text.replace(/[（(][^（()）]*[）)]/g, note => '_'.repeat(note.length))
   const cuts = [...masked.matchAll(signs)]
   return [...cuts, undefined].map((cut, index) =>
@@ -28,7 +28,7 @@ export function cutAt(text: string, signs: RegExp) {
 
 /** Splits short texts at commas. A long text with a comma is a sentence. */
 function splitAtCommas(text: string) {
-  const pieces = cutAt(text, /[，；;]|(?<=[\u4E00-\u9FFF）)_]),/g)
+  const pieces = splitAt(text, /[，；;]|(?<=[\u4E00-\u9FFF）)_]),/g)
   return pieces.every(piece => piece.length <= 25) ? pieces : [text]
 }
 
@@ -160,7 +160,7 @@ export const canContinueHeading = (text: string) => canName(text) && (!/[，,](?
 
 /** Separates a name from the remark after it: "花垣县支教，教语文两周". */
 function splitRemark(text: string) {
-  const [first, ...others] = cutAt(text, /，/g)
+  const [first, ...others] = splitAt(text, /，/g)
   const tellsMore = others.some(other => other.length > 7 || /\d/.test(other)) && !others.flatMap(factsIn).some(isRecognized)
   const isRemark = tellsMore && !text.trim().includes('\t') && !looks.school(first)
   return isRemark ? { title: first, more: others.join('，') } : { title: text, more: '' }

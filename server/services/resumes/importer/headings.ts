@@ -3,7 +3,7 @@ import type { Line } from './line'
 import { sections } from '@domain/resumes/sections'
 import { jobs } from '@domain/tables/jobs'
 import { majors } from '@domain/tables/majors'
-import { rows } from '@domain/tables/rows'
+import { parseTable } from '@domain/tables/rows'
 import { dateBefore, periodIn } from './dates'
 import table from './headings.tsv?raw'
 import { factNamed, inSimplified } from './labels'
@@ -24,7 +24,7 @@ const singular = (word: string) => word.replace(/ies$/, 'y').replace(/(?<=[^s])s
 const titles = new Map<string, Topic>()
 /** The words that titles consist of, with their topics. A `frame` word goes with any topic. */
 const pieces = new Map<string, Topic | 'frame'>()
-const listed = rows<{ topic: Topic | 'frame', whole: string, pieces: string }>(table)
+const listed = parseTable<{ topic: Topic | 'frame', whole: string, pieces: string }>(table)
 for (const { topic, whole, pieces: words } of listed) {
   for (const title of whole.split(' ').filter(Boolean))
     titles.has(lettersOf(title)) || topic === 'frame' || titles.set(lettersOf(title), topic)

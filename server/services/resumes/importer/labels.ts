@@ -1,6 +1,6 @@
 import type { CvBasic } from '@domain/records'
 import { details } from '@domain/resumes/paper/header'
-import { rows } from '@domain/tables/rows'
+import { parseTable } from '@domain/tables/rows'
 import entryTable from './entryLabels.tsv?raw'
 import table from './labels.tsv?raw'
 
@@ -21,7 +21,7 @@ const lettersOf = (text: string) => inSimplified(text).toLowerCase().replace(/[^
 
 /** Maps the labels in a table to their meaning. */
 const meaningsIn = <Meaning>(table: string) => new Map(
-  rows<{ said: Meaning, labels: string }>(table).flatMap(({ said, labels }) =>
+  parseTable<{ said: Meaning, labels: string }>(table).flatMap(({ said, labels }) =>
     labels.split(' ').map((label): [string, Meaning] => [label, said]),
   ),
 )

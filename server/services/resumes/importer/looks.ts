@@ -1,12 +1,12 @@
 import { cityInEnglish, cityTable } from '@domain/tables/cities'
 import { jobs } from '@domain/tables/jobs'
 import { majors } from '@domain/tables/majors'
-import { rows } from '@domain/tables/rows'
+import { parseTable } from '@domain/tables/rows'
 import { schools } from '@domain/tables/schools'
 import table from './looks.tsv?raw'
 
 /** For each kind of name, its endings in Chinese, and words that tell it anywhere or in English. */
-const listed = Object.fromEntries(rows<{ kind: string, endings: string, words: string }>(table)
+const listed = Object.fromEntries(parseTable<{ kind: string, endings: string, words: string }>(table)
   .map(({ kind, endings, words = '' }) => [kind, { endings: endings.split(' ').filter(Boolean), words: words.split(' ').filter(Boolean) }]))
 
 const escaped = (words: string[]) => words.map(word => word.replace(/[.+]/g, '\\$&')).join('|')

@@ -2,7 +2,7 @@ import type { PersonField } from './labels'
 import type { Line } from './line'
 import type { PersonFact } from './personFields'
 import { addressAt, townAndMore } from './addresses'
-import { cutAt } from './facts'
+import { splitAt } from './facts'
 import { topicOf } from './headings'
 import { fieldIn, fieldNamed, labelled, splitAtLabels } from './labels'
 import { isChinese, looks } from './looks'
@@ -121,7 +121,7 @@ function factsIn(text: string): PersonFact[] {
   const signs = isChinese(text) ? /[,，、/;；]| (?![a-z])|(?<![a-z]) /gi : /[,，、/;；]| (?=\S{0,40}(?:[\d@]|[a-z]\.[a-z]{2}))|(?<=[\d@]\S{0,40}) /g
   const pieces = label || text.length > 200
     ? []
-    : cutAt(text.replace(abroad, number => number.replaceAll(' ', phoneSpace)), signs).map(piece => piece.replaceAll(phoneSpace, ' ')).filter(Boolean)
+    : splitAt(text.replace(abroad, number => number.replaceAll(' ', phoneSpace)), signs).map(piece => piece.replaceAll(phoneSpace, ' ')).filter(Boolean)
   const isList = pieces.length > 1 && pieces.every(piece => piece.length <= (isChinese(piece) && !piece.includes('@') ? 20 : 40))
   const results = isList ? pieces.map(recognize) : []
   const isKnown = (piece: string, index: number) => results[index] || looks.person(piece)

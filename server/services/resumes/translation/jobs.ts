@@ -1,7 +1,7 @@
 import type { Lang } from '@domain/records'
 import type { Pair, Translate } from './words'
 import { jobs } from '@domain/tables/jobs'
-import { lazy } from '../../../lazy'
+import { lazy } from '../../../utils/lazy'
 import { commonNames } from './common'
 import departments from './departments.tsv?raw'
 import languages from './languages.tsv?raw'

@@ -3,7 +3,7 @@ import type { Source } from '../resumes'
 import { sectionKeys, sections, titleLimit } from '@domain/resumes/sections'
 import { shownResume } from '@domain/resumes/shownResume'
 import { escapeHtml, plainText } from '@domain/richText'
-import { blocks } from '../../writing/polish'
+import { blockTags } from '../../writing/polish'
 
 declare module '../../aiTasks' {
   interface AiTaskTypes {
@@ -48,7 +48,7 @@ export async function withSentences(resume: Resume, source: Source, translate: (
     ...sectionKeys.flatMap(key => shown[key].flatMap(item => [item[sections[key].text], item.borrowedText])),
   ]
   const isForeign = (line: string) => chinese.test(line) === (source.lang === 1) && /[a-z\u3400-\u9FFF]/i.test(line)
-  const lines = [...new Set(texts.flatMap(text => String(text ?? '').split(blocks)))]
+  const lines = [...new Set(texts.flatMap(text => String(text ?? '').split(blockTags)))]
     .map(part => lineOf(part, names))
     .filter(({ line }) => isForeign(line.replace(/\[\d+\]/g, '')))
 
@@ -59,7 +59,7 @@ export async function withSentences(resume: Resume, source: Source, translate: (
     if (answer !== line && marksIn(answer) === marksIn(line))
       translations.set(part, restore(answer))
   })
-  const translated = (text: unknown) => String(text ?? '').split(blocks).map(part => translations.get(part) ?? part).join('')
+  const translated = (text: unknown) => String(text ?? '').split(blockTags).map(part => translations.get(part) ?? part).join('')
 
   const sort = source.sort.map((row) => {
     const title = plainText(translated(escapeHtml(row.customModuleName)))

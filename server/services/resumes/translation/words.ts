@@ -1,6 +1,6 @@
 import type { Lang } from '@domain/records'
-import { rows } from '@domain/tables/rows'
-import { lazy } from '../../../lazy'
+import { parseTable } from '@domain/tables/rows'
+import { lazy } from '../../../utils/lazy'
 
 export type Pair = readonly [chinese: string, english: string]
 
@@ -9,7 +9,7 @@ export type Translate = (name: string, to: Lang) => string | undefined
 
 /** The pairs of names in a table. If a row has several names, each is translated by the first of the other language. */
 export const pairsIn = (table: string) =>
-  rows<{ chinese: string, english: string }>(table).flatMap(({ chinese, english }): Pair[] => {
+  parseTable<{ chinese: string, english: string }>(table).flatMap(({ chinese, english }): Pair[] => {
     const [chineseNames, englishNames] = [chinese.split('、'), english.split('、')]
     return [
       ...chineseNames.map(name => [name, englishNames[0]] as const),

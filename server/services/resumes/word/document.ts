@@ -1,6 +1,6 @@
 import type { ResumeTree } from '@domain/resumes/paper/tree'
 import type { ILevelsOptions } from 'docx'
-import type { Box, Scenery } from './scenery'
+import type { Box, PageLayout } from './pageLayout'
 import { readable } from '@domain/resumes/paper/colours'
 import { fontOf } from '@domain/resumes/paper/fonts'
 import { leadingOf } from '@domain/resumes/paper/style'
@@ -55,7 +55,7 @@ function picture(id: number, data: Buffer, { x, y, width, height }: Box, behindD
  * Word breaks some lines differently, and its fonts may be higher. A resume of one page gets tighter lines, so that it
  * still fits.
  */
-function fitOnePage(tree: ResumeTree, { isOnePage, body }: Scenery, margin: number): ResumeTree {
+function fitOnePage(tree: ResumeTree, { isOnePage, body }: PageLayout, margin: number): ResumeTree {
   const { fontSize, lineHeight, moduleMargins } = tree.style
   const scale = Math.min(1, (page.height - margin - body.y - 2 * fontSize) / (body.height * 1.05))
   return isOnePage
@@ -72,7 +72,7 @@ const baseStyles = [
   '</w:styles>',
 ].join('')
 
-function stylesOf({ style, lang }: ResumeTree, title: ReturnType<typeof titleForm>, { labels, isOnePage }: Scenery) {
+function stylesOf({ style, lang }: ResumeTree, title: ReturnType<typeof titleForm>, { labels, isOnePage }: PageLayout) {
   return {
     default: {
       document: {
@@ -132,7 +132,7 @@ function fontTable({ style, lang }: ResumeTree) {
 }
 
 /** The background: the first page has its own, with photo and badge, and all others share one in their header. */
-function background({ papers, pictures }: Scenery) {
+function background({ papers, pictures }: PageLayout) {
   const [first, next] = papers ?? []
   return {
     headers: {
@@ -150,7 +150,7 @@ function background({ papers, pictures }: Scenery) {
 }
 
 /** A resume as a Word document that its owner can edit: headings, lists and tab stops on the template's background. */
-export async function wordOf(resume: ResumeTree, layout: Scenery): Promise<Buffer> {
+export async function createWordFile(resume: ResumeTree, layout: PageLayout): Promise<Buffer> {
   const { body } = layout
   const margin = resume.style.pageMargins * page.width / 210
   const tree = fitOnePage(resume, layout, margin)

@@ -1,6 +1,6 @@
 import type { Fact, ResumeTree } from '@domain/resumes/paper/tree'
 import type { IParagraphOptions } from 'docx'
-import type { Box, Label, Scenery } from './scenery'
+import type { Box, Label, PageLayout } from './pageLayout'
 import { readable, tint } from '@domain/resumes/paper/colours'
 import { addressLength } from '@domain/resumes/paper/richText'
 import { AlignmentType, FrameAnchorType, HeadingLevel, HeightRule, LineRuleType, Paragraph, ShadingType, TextRun } from 'docx'
@@ -54,9 +54,9 @@ function mottoOf({ motto }: ResumeTree, isBeside: boolean) {
 }
 
 /** Whether a box is in a column beside the sections. */
-const isBesideSections = ({ x, width }: Box, { body }: Scenery) => x >= body.x + body.width || x + width <= body.x
+const isBesideSections = ({ x, width }: Box, { body }: PageLayout) => x >= body.x + body.width || x + width <= body.x
 
-function blocksOf(tree: ResumeTree, { labels }: Scenery, isBeside: boolean): Block[] {
+function blocksOf(tree: ResumeTree, { labels }: PageLayout, isBeside: boolean): Block[] {
   const { header, lang } = tree
   const { name, job, contacts, details, motto } = labels
   const title = { label: name, rows: rowsOf(header.name), options: { heading: HeadingLevel.TITLE } }
@@ -98,13 +98,13 @@ function linesBeside(tree: ResumeTree, head: Box, label: Label, { rows, place }:
   }
 }
 
-const aroundHead = (composing: number, { head, body }: Scenery) => ({
+const aroundHead = (composing: number, { head, body }: PageLayout) => ({
   alignment: [AlignmentType.CENTER, AlignmentType.LEFT, AlignmentType.RIGHT][composing],
   indent: { left: twips(head.x - body.x), right: twips(body.x + body.width - head.x - head.width) },
 })
 
 /** The format of lines above the sections. */
-const linesAbove = ({ style }: ResumeTree, layout: Scenery, label: Label) => ({
+const linesAbove = ({ style }: ResumeTree, layout: PageLayout, label: Label) => ({
   looks: () => textStyle(label),
   leading: label.leading,
   options: isBesideSections(layout.head, layout) ? {} : aroundHead(style.composing, layout),
@@ -114,7 +114,7 @@ const linesAbove = ({ style }: ResumeTree, layout: Scenery, label: Label) => ({
  * The personal data at the top of a resume, and where it ends. Lines are as high as on the page, so that they match the
  * background.
  */
-export function headOf(tree: ResumeTree, layout: Scenery, margin: number) {
+export function headOf(tree: ResumeTree, layout: PageLayout, margin: number) {
   const { labels } = layout
   const isBeside = isBesideSections(layout.head, layout)
   const isNameAbove = !!labels.name && !isBesideSections(labels.name, layout)

@@ -1,6 +1,6 @@
 import type { Entry, Line, Paragraph, ResumeTree, Run } from '@domain/resumes/paper/tree'
 import type { IParagraphOptions, ParagraphChild } from 'docx'
-import { quiet } from '@domain/resumes/paper/colours'
+import { mutedColour } from '@domain/resumes/paper/colours'
 import { lengthOf } from '@domain/resumes/paper/richText'
 import { AlignmentType, HeadingLevel, Tab, TabStopType, TextRun, Paragraph as WordParagraph } from 'docx'
 import { linked } from './links'
@@ -43,7 +43,7 @@ function line({ cells, italic }: Line, { width, style }: Column, options: Partia
     const place = { left, center: (left + right) / 2, right }[align]
     return { type: stopTypes[align], position: Math.round(width * place / 100) }
   })
-  const pale = { color: colour(quiet(style.mainFontColor)) }
+  const pale = { color: colour(mutedColour(style.mainFontColor)) }
   return new WordParagraph({
     ...options,
     tabStops: fits ? stops.slice(1) : stops.slice(-1),

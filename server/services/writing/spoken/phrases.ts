@@ -1,4 +1,4 @@
-import { grouped } from '@domain/tables/rows'
+import { groupBy } from '@domain/tables/rows'
 import { lists as known } from '../wording'
 import { wordsIn } from '../wordLists'
 import { lists, rows } from './table'
@@ -7,7 +7,7 @@ import { lists, rows } from './table'
 export interface Author { groups: string[] }
 
 /** Phrases by their first character: the longest first, and those of a trade before general ones. */
-const byFirstCharacter = new Map(grouped(
+const byFirstCharacter = new Map(groupBy(
   rows.map(row => ({ ...row, first: row.spoken[0] }))
     .toSorted((a, b) => b.spoken.length - a.spoken.length || b.groups.length - a.groups.length),
   'first',

@@ -1,12 +1,12 @@
 import type { ProjectLesson, ProjectTask, ProjectTaskDetails, ProjectType, Workspace } from '@domain/projects/workspace'
-import { formatDate, present } from '@domain/dates'
+import { currentTime, formatDate } from '@domain/dates'
 import { phases, projectTypes, taskIds, taskSections } from '@domain/projects/workspace'
 import { shallowRef } from 'vue'
 import { dotted } from '@/common/filters'
-import { membersOnly } from '@/common/login'
+import { requireLogin } from '@/common/login'
 import { http } from '@/common/service'
 import { useHeadPicture } from '@/components/headPicture'
-import { Refused } from '@/platform/faults'
+import { Refused } from '@/platform/errors'
 import { onShow, openPage, usePage, useQuery } from '@/platform/pages'
 
 declare module '@/platform/storage' {
@@ -114,7 +114,7 @@ export const lessonStates: Record<ProjectLesson['ifEnd'], { name: string, tone: 
 export function dueText(gmtDue?: string) {
   if (!gmtDue)
     return ''
-  const today = formatDate(present())
+  const today = formatDate(currentTime())
   return gmtDue === today ? '今天截止' : `${dotted(gmtDue)} 截止${gmtDue < today ? '，仍可补交' : ''}`
 }
 
@@ -130,7 +130,7 @@ export function forParticipants<T>(load: () => Promise<T>) {
 /** The task of a page. It is loaded again whenever the page is shown. */
 export function useTask() {
   const { projectType = '0', linkId = '', taskId = '', applyId = '' } = useQuery()
-  void membersOnly()
+  void requireLogin()
   const task = shallowRef<ProjectTaskDetails>()
   const load = forParticipants(async () =>
     (task.value = (

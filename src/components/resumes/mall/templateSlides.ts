@@ -5,7 +5,7 @@ import { templatePicture } from '@domain/resumes/templatePicture'
 import { tmplCv } from '@domain/resumes/tmplCv'
 import { ref, watch } from 'vue'
 import { API_GET_TMPLSTYLE_HOME, API_GET_TMPLSTYLE_HOME_NOLOGIN } from '@/common/config'
-import { forEveryone } from '@/common/service'
+import { chooseByLogin } from '@/common/service'
 
 /** As `tmplCv`, but with 程序/研发 before 证券/基金. */
 const situations = [...tmplCv.slice(0, 5), tmplCv[6], tmplCv[5], tmplCv[7]]
@@ -35,7 +35,7 @@ export function useStyleList(index: Ref<number>) {
     isLoading = true
     failed.value = false
     try {
-      const [client, path] = forEveryone(API_GET_TMPLSTYLE_HOME, API_GET_TMPLSTYLE_HOME_NOLOGIN)
+      const [client, path] = chooseByLogin(API_GET_TMPLSTYLE_HOME, API_GET_TMPLSTYLE_HOME_NOLOGIN)
       const limit = length ? 3 : 3 * Math.floor((index.value + 1) / 3 + 1)
       const { page } = await client.get(path, { page: length / 3 + 1, limit })
       total = page.total

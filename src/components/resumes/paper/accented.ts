@@ -33,7 +33,7 @@ export const AccentedText: FunctionalComponent<{ text: string }> = ({ text }) =>
 AccentedText.props = ['text']
 
 /** The same for an existing element. */
-export function keepWhole(drawn: Element) {
+export function markAccentedWords(drawn: Element) {
   const texts = document.createTreeWalker(drawn, NodeFilter.SHOW_TEXT)
   const found: Text[] = []
   while (texts.nextNode())

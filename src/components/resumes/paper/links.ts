@@ -2,10 +2,10 @@ import type { InjectionKey } from 'vue'
 import { inject } from 'vue'
 
 /** Whether the contact details in a resume are links. */
-export const reachable: InjectionKey<boolean> = Symbol('reachable')
+export const linksEnabled: InjectionKey<boolean> = Symbol('reachable')
 
 /** The attributes of a link in a resume. On samples and for the owner, it is only text. Websites open in a new tab. */
 export function useLinks() {
-  const isLive = inject(reachable, false)
+  const isLive = inject(linksEnabled, false)
   return (href: string) => isLive ? { href, ...href.startsWith('http') && { target: '_blank', rel: 'noopener' } } : {}
 }

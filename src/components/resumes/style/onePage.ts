@@ -1,6 +1,6 @@
 import type { Resume } from '@domain/records'
 import type { ShallowRef } from 'vue'
-import { ownResume } from '@domain/resumes/borrowed'
+import { withoutBorrowed } from '@domain/resumes/borrowed'
 import { fitOnePage } from '@domain/resumes/paper/fitting'
 import { resumeTree } from '@domain/resumes/paper/tree'
 import { nextTick } from 'vue'
@@ -22,7 +22,7 @@ export function useOnePage(resume: ShallowRef<Resume | undefined>, change: (sett
       paper.style.zoom = '5'
     const before = resume.value!
     // Empty sections aren't printed, and neither is sample content in the online resume.
-    const printedIds = resumeTree(before.ifOnline ? ownResume(before) : before, null, { mode: 'print' })?.sections.map(({ id }) => id)
+    const printedIds = resumeTree(before.ifOnline ? withoutBorrowed(before) : before, null, { mode: 'print' })?.sections.map(({ id }) => id)
     const sort = before.sort.filter(({ id }) => printedIds?.includes(id))
     const fitted = (shown: Resume['sort'], style: Resume, widest?: number) => fitOnePage(style, async (spaces) => {
       resume.value = { ...before, sort: shown, ...spaces }

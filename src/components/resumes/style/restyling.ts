@@ -6,7 +6,7 @@ import { API_ORDER_BY_TIMEDESC, API_UPDATE_RESUME_ENTITY } from '@/common/config
 import { loadBasic, loadResume } from '@/common/resumes/editSession'
 import { http } from '@/common/service'
 import { message, toast } from '@/platform/dialogs'
-import { Refused } from '@/platform/faults'
+import { Refused } from '@/platform/errors'
 import { onHide, onUnload } from '@/platform/pages'
 import { useOnePage } from './onePage'
 

@@ -2,7 +2,7 @@ import type { ContentKind } from '@domain/community/reactions'
 import type { ShownMessage } from '@domain/records'
 import { isTalk, messageKinds, messageLinks } from '@domain/community/messages'
 import { articleKinds } from '@domain/community/states'
-import { shortened } from '@domain/excerpts'
+import { truncateText } from '@domain/excerpts'
 import { plainText } from '@domain/richText'
 
 interface Subject {
@@ -16,7 +16,7 @@ interface Subject {
   id: number
 }
 
-const excerpt = (html: string) => shortened(plainText(html), 60) || '[图片]'
+const excerpt = (html: string) => truncateText(plainText(html), 60) || '[图片]'
 
 /** The content that a message is about, unless it was deleted. */
 export function subjectOf(message: ShownMessage): Subject | undefined {

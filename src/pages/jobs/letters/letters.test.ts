@@ -4,13 +4,13 @@ import { expect, it, vi } from 'vitest'
 import { http } from '@/common/service'
 import { closeAndBack, openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
-import { online } from '../../../../tests/onlineResume'
+import { withOnlineResume } from '../../../../tests/onlineResume'
 
 type Given = NonNullable<NonNullable<Parameters<typeof openApp>[1]>['given']>
 /** An online resume, and a printer that returns immediately. */
 const ready: Given = (services, user) => {
   vi.spyOn(services.printer, 'pdf').mockImplementation(async ({ basic }) => Buffer.from(`%PDF ${basic.phone}`))
-  online()(services, user)
+  withOnlineResume()(services, user)
 }
 
 async function attach(app: Awaited<ReturnType<typeof openApp>>, resume: string) {
@@ -101,7 +101,7 @@ it('a new letter doesn\'t replace one whose response got lost', async () => {
   const app = await openApp('/pages/recruitment/editJobEmail?tmplId=2', {
     as: student,
     given(services, user) {
-      online()(services, user)
+      withOnlineResume()(services, user)
       services.memberships.giveResume(user!, { days: 21 })
     },
   })

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { cardOf } from '@/common/shareCards'
 import { openPage } from '@/platform/pages'
 import { top } from '@/platform/stack'
-import { codeTo, placeInPuzzle } from '../../../../tests/codes'
+import { captchaPosition, codeTo } from '../../../../tests/codes'
 import { openApp, student } from '../../../../tests/kit'
 
 it('a gift link gives days to a new user and to the friend, once each', async () => {
@@ -92,7 +92,7 @@ it('after others have requested many codes for a number, its owner gets one by s
   await app.tap('马上领取')
   await app.tap('获取验证码')
   await app.sees('安全验证')
-  await app.type('拖动滑块完成拼图', placeInPuzzle(app.services))
+  await app.type('拖动滑块完成拼图', captchaPosition(app.services))
   await app.tap('确认')
   await app.sees('重新发送(60s)')
 })

@@ -84,7 +84,7 @@ it('on an iPhone, users buy coins, and pay for a course with them', async () => 
   const app = await openApp('/pages/user/purse/purseIndex', {
     as: student,
     given({ orders, sales }, user) {
-      sales.open(orderTypes.course, { ware: () => ({ goodsName: '一页纸简历', fee: 29_50 }), grant: () => {}, revoke: () => {} })
+      sales.open(orderTypes.course, { product: () => ({ goodsName: '一页纸简历', fee: 29_50 }), grant: () => {}, revoke: () => {} })
       orders.create(user!, { orderType: orderTypes.course, goodsId: 1 })
     },
   })

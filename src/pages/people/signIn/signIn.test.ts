@@ -8,7 +8,7 @@ import { system } from '@/platform/device'
 import { openPage, restartAt } from '@/platform/pages'
 import { stack } from '@/platform/stack'
 import { storage } from '@/platform/storage'
-import { codeTo, placeInPuzzle, wordsInPuzzle } from '../../../../tests/codes'
+import { captchaPosition, captchaWords, codeTo } from '../../../../tests/codes'
 import { openApp, student } from '../../../../tests/kit'
 
 type App = Awaited<ReturnType<typeof openApp>>
@@ -17,7 +17,7 @@ const codeFor = (app: App, to = tel) => codeTo(to, app.services)
 
 async function solvePuzzle(app: App) {
   await app.sees('安全验证')
-  await app.type('拖动滑块完成拼图', placeInPuzzle(app.services))
+  await app.type('拖动滑块完成拼图', captchaPosition(app.services))
   await app.tap('确认')
 }
 
@@ -196,7 +196,7 @@ it('after too many failed puzzles, users learn how long to wait', async () => {
 
 it('users who don\'t get a code can enter one that the staff tell them', async () => {
   const app = await openApp('/pages/user/login/login', {
-    given: ({ outbox, postman }) => void vi.spyOn(postman, 'hurry').mockImplementation(async id => ({ ...outbox.get(Number(id))!, journey: 'waiting' })),
+    given: ({ outbox, postman }) => void vi.spyOn(postman, 'sendNow').mockImplementation(async id => ({ ...outbox.get(Number(id))!, journey: 'waiting' })),
   })
   await enterCode(app)
   await app.sees('验证码可能没有发出')
@@ -385,11 +385,11 @@ it('a WeChat user gets an account, binds a phone number, and is recognized next 
   expect(focused()).toContain('请选出所有的')
   // Screen readers only read a status element that existed before its text changed.
   const note = document.querySelector('[role=dialog] [role=status]')!
-  await app.tap(wordsInPuzzle(app.services)[0])
+  await app.tap(captchaWords(app.services)[0])
   await app.tap('确认')
   await expect.poll(() => note.textContent).toContain('没有选对')
   await expect.poll(focused).toContain('请选出所有的')
-  for (const word of wordsInPuzzle(app.services))
+  for (const word of captchaWords(app.services))
     await app.tap(word)
   await app.tap('确认')
   await app.sees('60s重新发送')

@@ -6,14 +6,14 @@ import { expect, it, vi } from 'vitest'
 import { goBack, closeAndBack as goBackByHand, openPage } from '@/platform/pages'
 import { top } from '@/platform/stack'
 import { openApp, student } from '../../../../tests/kit'
-import { sendChild, takePart } from '../../../../tests/participation'
+import { joinProject, joinProjectAsChild } from '../../../../tests/participation'
 
 const xlsx = new File([Buffer.from('504b0304', 'hex')], '登记表.xlsx')
 
 /** A user with a public profile, who takes part in a project that began five days ago. */
 function participant(services: Services, user: User) {
   services.profiles.records.update(services.profiles.of(user).id, { name: '小红', headImg: 'me.png' })
-  return takePart(services, user)
+  return joinProject(services, user)
 }
 
 it('users who don\'t accept the agreement leave the workspace after a question', async () => {
@@ -30,7 +30,7 @@ it('users who don\'t accept the agreement leave the workspace after a question',
 })
 
 it('a participant fulfils all conditions for the certificate', async () => {
-  let way!: ReturnType<typeof takePart>
+  let way!: ReturnType<typeof joinProject>
   const given = (services: Services, user?: User) => way = participant(services, user!)
   const app = await openApp('/pages/projectmanage/index?projectType=0&applyId=1&applyNo=20260301093000', { as: student, at: '2026-03-06T09:00:00', given })
   const { certificates, desk, evaluations, practices, printer, store, users, workspaces } = app.services
@@ -175,7 +175,7 @@ it('drafts of homework aren\'t lost, and don\'t replace the submitted version', 
 it('siblings who share a device have separate drafts', async () => {
   const children: number[] = []
   const app = await openApp('/pages/my/my', { as: student, given: (services, user) =>
-    void children.push(...['林小雨', '林小晨'].map(name => sendChild(services, user!, name))) })
+    void children.push(...['林小雨', '林小晨'].map(name => joinProjectAsChild(services, user!, name))) })
   const [sister, brother] = children
   const write = (applyId: number) => void openPage('/pages/projectmanage/publishPractical', { projectType: 0, applyId, practiceId: 1001 })
   write(sister)

@@ -3,7 +3,7 @@ import { orderTypes } from '@domain/money/orders'
 import { expect, it, vi } from 'vitest'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
-import { codeTo, placeInPuzzle } from '../../../../tests/codes'
+import { captchaPosition, codeTo } from '../../../../tests/codes'
 import { openApp, student } from '../../../../tests/kit'
 
 it('a promoter applies, is refused and then accepted, chooses a model and sees commissions', async () => {
@@ -93,7 +93,7 @@ it('a user who registers through a poster and buys something is credited to the 
   const link = '/pages/course/index?courseId=1&userId=1&shareLinkId=1'
   const kol = { id: 1 } as User
   const app = await openApp(link, { given({ promotedItems, promoters }) {
-    promoters.tell(kol, { name: '陈', phone: '13800000009', wechat: 'chen', title: '' })
+    promoters.saveDetails(kol, { name: '陈', phone: '13800000009', wechat: 'chen', title: '' })
     promoters.decide(promoters.application(kol)!.id, true, '')
     promoters.chooseModel(kol, 2)
     expect(promotedItems.link(kol, 'course-1', '')).toBe(link)
@@ -105,7 +105,7 @@ it('a user who registers through a poster and buys something is credited to the 
   await app.tap('获取验证码')
   await app.tap('同意并继续')
   await app.sees('安全验证')
-  await app.type('拖动滑块完成拼图', placeInPuzzle({ captcha }))
+  await app.type('拖动滑块完成拼图', captchaPosition({ captcha }))
   await app.tap('确认')
   await app.sees('60s')
   await app.type('验证码', codeTo('13900000002', { outbox }))

@@ -2,10 +2,10 @@ import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { answerTypes } from '@domain/questions/bank'
 import { hashed } from '@server/services/people/passwords'
-import { newInterview } from '@server/services/questions/ownQuestions'
+import { newQuestion } from '@server/services/questions/builtInQuestions'
 import { expect, it } from 'vitest'
 import { openPage, restartAt } from '@/platform/pages'
-import { run, top } from '@/platform/stack'
+import { runHooks, top } from '@/platform/stack'
 import { openApp, student } from '../../../../tests/kit'
 
 const named = { ...student, headImg: 'sample/person1.svg' }
@@ -186,7 +186,7 @@ it('the filters of the question bank survive a reload', async () => {
   // Changing the filter while pulling down to refresh doesn't leave the indicator turning.
   await app.misses('家公司')
   const late = app.holdAnswers('queryLastListFromApp')
-  const pulled = run(top.value!, 'pullDown')
+  const pulled = runHooks(top.value!, 'pullDown')
   await expect.poll(() => late.length).toBe(1)
   app.holdAnswers('')
   await app.tap('设计')
@@ -225,7 +225,7 @@ it('after the first answer to a user\'s question, the app suggests other questio
   const app = await openApp('/pages/interview/myInterview', { as: named })
   const { bank, users } = app.services
   const { id: userId } = users.create({ nickName: '甲' })
-  const { id } = bank.records.insert({ ...newInterview, userId, question: '你怎么看加班？', status: 1, auditStatus: 1 })
+  const { id } = bank.records.insert({ ...newQuestion, userId, question: '你怎么看加班？', status: 1, auditStatus: 1 })
   void openPage('/pages/interview/interviewInfo', { interviewId: id })
   await app.type('先自己答一遍', text)
   await app.tap('提交回答')
@@ -239,7 +239,7 @@ it.each(['taken down', 'deleted'])('if a question is %s, users keep their answer
     as: named,
     given({ bank, interviewReplies, users }, user) {
       const asked = { userId: users.create({ nickName: '甲' }).id, question: '张三为什么被开除？' }
-      const question = bank.records.insert({ ...newInterview, ...asked, status: 1, auditStatus: 1 })
+      const question = bank.records.insert({ ...newQuestion, ...asked, status: 1, auditStatus: 1 })
       const { id } = interviewReplies.answer(user!, question, `${text.repeat(10)}最后一句。`)
       interviewReplies.records.update(id, { status: how === 'deleted' ? -1 : 1 })
       if (how === 'deleted')

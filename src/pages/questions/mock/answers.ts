@@ -2,7 +2,7 @@ import { promiseTimeout, useEventListener } from '@vueuse/core'
 import { ref } from 'vue'
 import { http } from '@/common/service'
 import { loadSession } from '@/common/session'
-import { ConnectionFault, Refused, reportError } from '@/platform/faults'
+import { ConnectionError, Refused, reportError } from '@/platform/errors'
 import { storage } from '@/platform/storage'
 
 /** An answer that must still be sent to the server. */
@@ -111,7 +111,7 @@ export const sendAnswers = () => sending ??= (async () => {
 export function useSending() {
   const waitingAnswers = ref(0)
   async function send() {
-    await sendAnswers().catch(fault => fault instanceof ConnectionFault || reportError(fault))
+    await sendAnswers().catch(fault => fault instanceof ConnectionError || reportError(fault))
     waitingAnswers.value = (await unsentAnswers()).length
   }
   useEventListener('online', send)

@@ -1,4 +1,4 @@
-import type { Payment } from '@domain/making'
+import type { Payment } from '@domain/aiPayment'
 import { isLoggedIn } from '@/common/login'
 import { newId } from '@/common/sendOnce'
 import { http } from '@/common/service'

@@ -1,4 +1,4 @@
-import { borrowAll } from '@domain/resumes/borrowed'
+import { markAllBorrowed } from '@domain/resumes/borrowed'
 import { findSample } from '@domain/resumes/samples'
 import { jobs } from '@domain/tables/jobs'
 import { expect, it } from 'vitest'
@@ -197,7 +197,7 @@ it('without enough AI points the store opens, and the form keeps its content', a
 
   // For a resume with only sample texts, an error is shown instead of the store.
   const { basic, sort, info } = findSample(785)!
-  const { id: chooseCvId } = app.services.resumes.create(app.user, { basic, sort, info: borrowAll(info) })
+  const { id: chooseCvId } = app.services.resumes.create(app.user, { basic, sort, info: markAllBorrowed(info) })
   storage.set('interviewGenerate', { ...storage.get('interviewGenerate'), chooseCvId })
   await restartAt('/pages/interview/aiStep2')
   await app.tap('生成面试题')
@@ -235,7 +235,7 @@ it('a generated job description is offered to the staff as a template', async ()
   // A reload of the waiting page doesn't generate another one.
   await app.reload()
   await expect.poll(() => document.querySelector('[data-page="pages/interview/aiJobLoading"]')).toBeNull()
-  expect(app.services.aiTasks.times(app.user, 'jobDescription')).toBe(1)
+  expect(app.services.aiTasks.countRuns(app.user, 'jobDescription')).toBe(1)
   const { text, ...described } = storage.get('describedJob') || {}
   expect(text!.split('岗位职责')).toHaveLength(2)
   // Generating the same text again costs nothing, and a changed text is only replaced if the user agrees.
@@ -248,7 +248,7 @@ it('a generated job description is offered to the staff as a template', async ()
   void openPage('/pages/interview/aiJobLoading')
   await app.sees('暂时没有别的写法')
   expect(storage.get('describedJob')).toMatchObject({ text })
-  expect(app.services.aiTasks.times(app.user, 'jobDescription')).toBe(1)
+  expect(app.services.aiTasks.countRuns(app.user, 'jobDescription')).toBe(1)
 })
 
 it('generating a text that was offered for free before costs nothing', async () => {
@@ -261,7 +261,7 @@ it('generating a text that was offered for free before costs nothing', async () 
     await app.tap(button)
     await expect.poll(() => storage.get('describedJob')).toMatchObject({ text: expect.stringContaining(text) })
   }
-  expect(app.services.aiTasks.times(app.user, 'jobDescription')).toBe(0)
+  expect(app.services.aiTasks.countRuns(app.user, 'jobDescription')).toBe(0)
 })
 
 it('students see whether their school pays for the questions', async () => {

@@ -4,10 +4,10 @@ import { Buffer } from 'node:buffer'
 import { formatDate } from '@domain/dates'
 import { findSample } from '@domain/resumes/samples'
 import { expect, it, vi } from 'vitest'
-import { waitFor } from '@/platform/dialogs'
+import { withSpinner } from '@/platform/dialogs'
 import { closeAndBack, openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
-import { online } from '../../../../tests/onlineResume'
+import { withOnlineResume } from '../../../../tests/onlineResume'
 
 const given = ({ resumes }: Services, user?: User) => void resumes.create(user!, { ...findSample(780)! })
 
@@ -70,7 +70,7 @@ it('a resume without a name is shared under the name of the user', async () => {
 
 it('a download of an online resume with hidden contact details needs a confirmation', async () => {
   const app = await openApp('/pages/cv/downCv?resumeId=1', { as: student, given: (services, user) => {
-    online()(services, user)
+    withOnlineResume()(services, user)
     services.resumes.records.update(1, { ifHideInfo: 1 })
   } })
   await app.tap('下载PDF简历')
@@ -110,7 +110,7 @@ it('going back during a slow export closes its progress dialog', async () => {
   await closeAndBack()
   await app.misses('简历生成中')
   // When the export ends, it doesn't close the dialog of another page.
-  void waitFor('简历生成中', () => new Promise(() => {}))
+  void withSpinner('简历生成中', () => new Promise(() => {}))
   answers[0]()
   await app.sees('简历下载成功')
   await app.sees('简历生成中')

@@ -2,12 +2,12 @@ import { findSample } from '@domain/resumes/samples'
 import { expect, it, vi } from 'vitest'
 import { closeAndBack, useQuery } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
-import { online } from '../../../../tests/onlineResume'
+import { withOnlineResume } from '../../../../tests/onlineResume'
 
 const page = '/pages/onlinecv/onlineCv?cvId=1'
 
 it('an incomplete resume isn\'t offered to employers until it is complete', async () => {
-  const app = await openApp(page, { as: student, given: online({ honor: '' }) })
+  const app = await openApp(page, { as: student, given: withOnlineResume({ honor: '' }) })
   const { resumes, users } = app.services
   const state = () => users.get(app.user.id)!.ifRecommend
   await app.sees('· 待完善')
@@ -31,7 +31,7 @@ it('an incomplete resume isn\'t offered to employers until it is complete', asyn
 })
 
 it('a complete resume is only offered to employers on request, and has a preview', async () => {
-  const app = await openApp('/pages/cv/index', { as: student, given: online() })
+  const app = await openApp('/pages/cv/index', { as: student, given: withOnlineResume() })
   await app.tap('宋佳怡')
   await app.sees('已完成【更新在线简历】任务')
   await app.tap('预览')
@@ -47,7 +47,7 @@ it('a complete resume is only offered to employers on request, and has a preview
 })
 
 it('if the online resume was replaced on another device, the new one is edited', async () => {
-  const app = await openApp(page, { as: student, given: online() })
+  const app = await openApp(page, { as: student, given: withOnlineResume() })
   await app.sees('宋佳怡')
   const { onlineResumes, resumes, users } = app.services
   const user = users.get(app.user.id)!
@@ -60,7 +60,7 @@ it('if the online resume was replaced on another device, the new one is edited',
 })
 
 it('the preview of the online resume returns to its own editor', async () => {
-  const app = await openApp('/pages/cv/previewCv?resumeId=1', { as: student, given: online() })
+  const app = await openApp('/pages/cv/previewCv?resumeId=1', { as: student, given: withOnlineResume() })
   await app.sees('宋佳怡')
   // The preview contains the job preferences, as for employers.
   await app.sees('每周到岗')
@@ -69,7 +69,7 @@ it('the preview of the online resume returns to its own editor', async () => {
 })
 
 it('an online resume earns points once on each day on which it was changed', async () => {
-  const app = await openApp(page, { as: student, at: '2026-03-01T23:59:00', given: online() })
+  const app = await openApp(page, { as: student, at: '2026-03-01T23:59:00', given: withOnlineResume() })
   const { resumes, tasks } = app.services
   const report = () => tasks.report(app.services.users.get(app.user.id)!, 13).taskFlag
   await vi.waitFor(() => expect(app.services.points.balance(app.user)).toBe(4))
@@ -81,7 +81,7 @@ it('an online resume earns points once on each day on which it was changed', asy
 })
 
 it('schools stay above the other sections', async () => {
-  const app = await openApp('/pages/onlinecv/moduleList?resumeId=1', { as: student, given: online() })
+  const app = await openApp('/pages/onlinecv/moduleList?resumeId=1', { as: student, given: withOnlineResume() })
   await app.sees('教育经历及个人优势为必填模块')
   const titles = () => app.services.resumes.rows.find({ resumeId: 1, delFlag: 1 }, { by: 'sort' }).map(row => row.customModuleName)
   expect(titles().slice(0, 3)).toEqual(['教育经历', '实习经历', '项目经历'])
@@ -106,7 +106,7 @@ it('schools stay above the other sections', async () => {
 
 it('content from the account isn\'t missing in the online resume, and suggestions open its page', async () => {
   const app = await openApp('/pages/cv/optimizeSuggestion?cvId=1', { as: { ...student, ifLifeMember: 1 }, given: (services, user) => {
-    online()(services, user)
+    withOnlineResume()(services, user)
     services.resumes.items.remove({ resumeId: 1, section: 'personal' })
     services.resumes.basics.update(services.resumes.basic(1).id, { expectJob: '', email: '' })
   } })
@@ -117,7 +117,7 @@ it('content from the account isn\'t missing in the online resume, and suggestion
 })
 
 it('importing a new online resume moves the previous one to the list, and sets the city', async () => {
-  const app = await openApp('/pages/cv/index', { as: student, given: online() })
+  const app = await openApp('/pages/cv/index', { as: student, given: withOnlineResume() })
   app.services.users.changeJobInfo(app.user, { preferenceCity: '' })
   await app.tap('在线简历操作')
   await app.tap('更换在线简历')

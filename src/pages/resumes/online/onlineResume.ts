@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { lastSeen, loadBasic, loadResume } from '@/common/resumes/editSession'
 import { loadSession } from '@/common/session'
-import { Cancelled } from '@/platform/faults'
+import { Cancelled } from '@/platform/errors'
 import { useNavigation, usePage } from '@/platform/pages'
 
 /** Loads the online resume in the page's URL, and the user's account. */

@@ -5,7 +5,7 @@ import { expect, it, vi } from 'vitest'
 import { editedEntry, editEntry, openSection, saveEntry } from '@/common/resumes/editedEntry'
 import { editedResume } from '@/common/resumes/editSession'
 import { launch } from '@/platform/launch'
-import { closeAndBack, openPage, renewPage, restartAt } from '@/platform/pages'
+import { closeAndBack, openPage, reloadPage, restartAt } from '@/platform/pages'
 import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
@@ -57,7 +57,7 @@ it('a new internship isn\'t lost if the connection fails while saving', async ()
   await app.tap('保存')
   await app.at('pages/packageA/practice/editDetail')
   // Simulates a reload.
-  await renewPage(top.value!)
+  await reloadPage(top.value!)
   await app.tap('保存')
   await app.at('pages/packageA/practice/editModule')
   await app.sees('星河科技')
@@ -660,7 +660,7 @@ it('skills are added one after the other', async () => {
   await app.tap('先离开')
   await app.at('pages/packageA/skillOrCert/editSkillOrCert')
   app.lose(false)
-  await renewPage(top.value!)
+  await reloadPage(top.value!)
   await app.tap('跑步')
   await closeAndBack()
   await app.tap('添加爱好')

@@ -1,5 +1,5 @@
 import { plainLines } from '@domain/richText'
-import { nothingTold } from '@domain/writing'
+import { emptyFacts } from '@domain/writing'
 import { emptySource } from '@server/services/resumes/resumes'
 import { waitFor } from '@testing-library/dom'
 import { expect, it } from 'vitest'
@@ -119,7 +119,7 @@ it('the fields become an instruction, and a ready-made text for the job is shown
   await app.tap('岗位：护理员')
   await app.tap('返回')
   await app.sees('实习岗位是护士')
-  expect(app.services.aiTasks.times(app.user, 'ghostwriting')).toBe(0)
+  expect(app.services.aiTasks.countRuns(app.user, 'ghostwriting')).toBe(0)
   await app.tap('返回')
   await app.tap('开始帮写')
   await app.sees('每天测量血压20人')
@@ -161,7 +161,7 @@ it('an English resume requires English input, and Chinese input isn\'t charged',
   await app.type('给AI的指令', '收银，一天200单')
   await app.tap('开始帮写')
   await app.sees('请用英文写')
-  expect(app.services.aiTasks.times(app.user, 'ghostwriting')).toBe(0)
+  expect(app.services.aiTasks.countRuns(app.user, 'ghostwriting')).toBe(0)
   await app.type('给AI的指令', 'served 200 guests a day')
   await app.tap('开始帮写')
   await app.sees('Served 200 guests a day')
@@ -182,9 +182,9 @@ it('texts that repeat the user\'s words are free; after three others, a membersh
   await app.sees('盘点：【')
   await app.sees('基本是你说过的内容，这次不计次数')
   await app.tap('返回')
-  expect(aiTasks.times(app.user, 'ghostwriting')).toBe(0)
+  expect(aiTasks.countRuns(app.user, 'ghostwriting')).toBe(0)
   for (const times of [1, 2, 3])
-    await aiTasks.ask('ghostwriting', app.user, { ...nothingTold, told: `每天剪音频${times}段` })
+    await aiTasks.ask('ghostwriting', app.user, { ...emptyFacts, told: `每天剪音频${times}段` })
   await app.type('给AI的指令', '我在店里收银，每天300单。教新人')
   await app.tap('开始帮写')
   await app.sees('基本是你说过的内容，这次不计次数')
@@ -199,13 +199,13 @@ it('texts that repeat the user\'s words are free; after three others, a membersh
   await app.tap('返回')
   await app.tap('开始帮写')
   await app.sees('剪辑音频')
-  expect(aiTasks.means(app.user, 'ghostwriting').userEquityNum).toBe(29)
+  expect(aiTasks.paymentOptions(app.user, 'ghostwriting').userEquityNum).toBe(29)
 })
 
 it('a member who has reached the daily limit gets a message, but no offer for a membership', async () => {
   const app = await openApp('/pages/packageA/basic/aiOptimize?type=1', { as: { ...student, ifLifeMember: 1 } })
   for (let times = 0; times < 10; times++)
-    await app.services.aiTasks.ask('ghostwriting', app.user, { ...nothingTold, told: `每天剪音频${times}段` })
+    await app.services.aiTasks.ask('ghostwriting', app.user, { ...emptyFacts, told: `每天剪音频${times}段` })
   await app.type('给AI的指令', '每天剪音频')
   await app.tap('开始帮写')
   await app.sees('每日仅限使用10次AI助手，请明日再试!')

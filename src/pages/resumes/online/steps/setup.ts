@@ -1,9 +1,9 @@
-import { membersOnly } from '@/common/login'
+import { requireLogin } from '@/common/login'
 import { useNavigation, useQuery } from '@/platform/pages'
 
 /** For pages that are steps in creating the online resume, but can also be opened to edit it later. */
 export function useSetup(next: 'jobGoals0318' | 'basicPersonal' | 'basicEdu') {
-  void membersOnly()
+  void requireLogin()
   const { goBack, replacePage } = useNavigation()
   const { cvId = '', from } = useQuery()
   const isEdit = from === 'edit'

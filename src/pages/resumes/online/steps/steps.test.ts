@@ -4,7 +4,7 @@ import { findSample } from '@domain/resumes/samples'
 import { expect, it } from 'vitest'
 import { closeAndBack, openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../../tests/kit'
-import { online } from '../../../../../tests/onlineResume'
+import { withOnlineResume } from '../../../../../tests/onlineResume'
 
 const person = { name: '小红', phone: '', email: 'hong@mail.cn', gender: 2, birthday: '2003-05-20' }
 
@@ -145,7 +145,7 @@ it('a summary in the resume is enough for employers, but not for the step about 
   const app = await openApp('/pages/onlinecv/basic/jobGoals0318?cvId=1&from=step', {
     as: student,
     given: (services, user) => {
-      online()(services, user)
+      withOnlineResume()(services, user)
       const { resumes, users } = services
       users.records.update(user!.id, { personalAdvantage: '' })
       resumes.rows.update(resumes.rows.first({ resumeId: 1, resumeModule: 'personal' })!.id, { delFlag: 1 })

@@ -1,0 +1,68 @@
+import type { CvBasic, ModuleRow, Resume, User, UserJobInfo } from '../records'
+import { availability, internshipAhead } from '../people/profileText'
+import { escapeHtml, plainLines } from '../richText'
+import { summaryOf } from './strengths'
+
+const listed = (names = '') => names.replaceAll(',', '、')
+/** The `applyStatus` in a resume for each `jobType`. Part-time work (3) has none, jobs for graduates are full-time. */
+export const applyStatuses: Record<string, number> = { 1: 1, 2: 2, 4: 1 }
+
+/** The job preferences from the user's account, as personal details of a resume. */
+function wantedWork(preferences: UserJobInfo, { expectIndustry }: CvBasic, user: Partial<User>): Partial<CvBasic> {
+  const { jobType, preferenceIndustry, preferenceJob, preferenceCity, minSalary, maxSalary, onceAWeek } = preferences
+  const isIntern = Number(jobType) === 2
+  const { start, months } = internshipAhead(preferences)
+  return {
+    expectJob: listed(preferenceJob),
+    targetCityName: listed(preferenceCity),
+    // Only if the resume itself names an industry, as most don't.
+    ...expectIndustry && { expectIndustry: listed(preferenceIndustry) },
+    applyStatus: applyStatuses[jobType],
+    ...Number(jobType) === 1 && { expectSalary: [minSalary, maxSalary].filter(Boolean).join('-') },
+    joinTime: isIntern ? start : availability(user, preferences),
+    ...isIntern && { onceAWeek: String(onceAWeek), internship: months ? String(months) : '' },
+  }
+}
+
+/** Adds the strengths from the user's account: above the resume's summary, or as first section if there is none. */
+function withStrengths(resume: Resume, strengths: string): Resume {
+  const [lists] = resume.info
+  const ownSummary = summaryOf(resume)
+  const lines = plainLines(strengths).split('\n').filter(line => line.trim())
+  if (!lines.length)
+    return resume
+  const row = resume.sort.find(({ resumeModule }) => resumeModule === 'personal')
+  const summaryRow = { ...row, id: row?.id ?? 0, resumeModule: 'personal', isShow: true } as ModuleRow
+  const description = lines.map(line => `<p>${escapeHtml(line)}</p>`).join('') + ownSummary
+  return {
+    ...resume,
+    sort: ownSummary
+      ? resume.sort
+      : [{ ...summaryRow, customModuleName: '个人优势' }, ...resume.sort.filter(other => other !== row)],
+    info: [{ ...lists, personal: [{ ...lists.personal[0], isShow: true, description }] }],
+  }
+}
+
+/**
+ * The online resume as employers see it: with the strengths and job preferences from the user's account. These are
+ * required for applications, but not stored in the resume.
+ */
+export function resumeForEmployers(
+  { resume, basic }: { resume: Resume, basic: CvBasic },
+  user: User,
+  preferences?: UserJobInfo,
+) {
+  const { personalAdvantage } = user
+  // Chinese texts aren't added to an English resume.
+  const isSuitable = (text: unknown) => !!text && !(resume.lang === 1 && /\p{Script=Han}/u.test(String(text)))
+  const current = Object.entries(preferences ? wantedWork(preferences, basic, user) : {})
+    .filter(([, value]) => isSuitable(value))
+  // Clears old preferences in the resume, such as an internship.
+  const cleared: Partial<CvBasic> = preferences?.jobType
+    ? { applyStatus: '', expectSalary: '', joinTime: '', onceAWeek: '', internship: '' }
+    : {}
+  return {
+    resume: isSuitable(personalAdvantage) ? withStrengths(resume, personalAdvantage) : resume,
+    basic: { ...basic, ...cleared, ...Object.fromEntries(current) },
+  }
+}

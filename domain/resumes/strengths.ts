@@ -1,0 +1,16 @@
+import type { Resume } from '../records'
+import { withoutBorrowed } from './borrowed'
+
+/**
+ * Users describe their strengths (个人优势) in the summary of their online resume, in their account, or in both.
+ * Employers see both texts. Never copy one to the other, or employers would still see the old sentence after an edit.
+ */
+
+/** The text of a resume's summary section, or '' if the section is hidden. */
+export const summaryOf = ({ sort, info: [{ personal = [] }] }: Pick<Resume, 'info' | 'sort'>) =>
+  sort.some(({ resumeModule, isShow }) => resumeModule === 'personal' && isShow)
+    ? personal.filter(({ isShow }) => isShow).map(({ description = '' }) => description).join('')
+    : ''
+
+/** The same without content from a sample. */
+export const ownSummary = (resume: Pick<Resume, 'info' | 'sort'>) => summaryOf(withoutBorrowed(resume))

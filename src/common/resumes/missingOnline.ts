@@ -1,0 +1,17 @@
+import { describeMissingFields } from '@domain/resumes/onlineResume'
+import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from '@/common/config'
+import { http } from '@/common/service'
+import { loadSession } from '@/common/session'
+
+/** A sentence that lists what employers would miss in the online resume; undefined if it is complete. */
+export async function missingOnline() {
+  const { user, userJobInfo: jobInfo } = await loadSession()
+  if (!user?.onlineCvId)
+    return '请先创建在线简历'
+  const id = user.onlineCvId
+  const [{ resume }, { cvBasicEntity: basic }] = await Promise.all([
+    http.get(API_GET_CV_INFO, { id }),
+    http.get(API_GET_CV_BASIC_INFO, { resumeId: id }),
+  ])
+  return describeMissingFields({ basic, user, jobInfo, resume })
+}
