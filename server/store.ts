@@ -183,7 +183,7 @@ export class Records<T extends Stored> {
    * clears it.
    */
   private countCache = new Map<string, number>()
-  /** Increases with each change of these records, except by `note`. Caches compare it. */
+  /** Increases with each change of these records, except by `updateQuietly`. Caches compare it. */
   edition = 0
   private watchers: ((record: T) => void)[] = []
 

@@ -46,7 +46,7 @@ async function takeLogin() {
     storage.set('token', token)
 }
 
-/** Like `membersOnly`, for pages that a host app may open with a login. */
+/** Like `requireLogin`, for pages that a host app may open with a login. */
 export async function requireHostLogin(page = usePage()) {
   await takeHostLogin()
   await requireLogin(page)

@@ -22,7 +22,7 @@ declare module '@/platform/storage' {
     /** The shared link and the channel by which the user found the app. */
     shareLinkId: string
     channelId: string
-    /** The action that a guest started on a page before they had to sign in (see `forMembers`), and its arguments. */
+    /** The action that a guest started on a page before they had to sign in (see `withLogin`), and its arguments. */
     wish: { what: string, path: string, query: Query, about: any[] }
   }
 }

@@ -26,7 +26,7 @@ export class ConnectionError extends Error {
   }
 }
 
-/** `fetch` that throws a `ConnectionFault` when there is no connection. */
+/** `fetch` that throws a `ConnectionError` when there is no connection. */
 export function fetchOrFail(address: string, options?: RequestInit) {
   return fetch(address, options).catch((error) => {
     throw new ConnectionError(`${address} got no answer: ${error}`)

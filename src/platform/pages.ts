@@ -21,7 +21,7 @@ export const pageExists = (target: string) => !!resolveAddress(target).route
 
 /**
  * Opens a page on top of the others, or switches to a tab. Resolves once the page has closed. Its result comes by
- * `onAnswer` and not by this promise: a phone may unload the app meanwhile, and nothing waits for the promise then.
+ * `onPageResult` and not by this promise: a phone may unload the app meanwhile, and nothing waits for the promise then.
  */
 export function openPage(target: string, query?: Query): Promise<void> {
   const { route, query: fields } = findPage(target, query)
@@ -102,7 +102,7 @@ export async function switchTab(target: string) {
     await changeStack(() => replaceStack(tabPages.get(route.path) ?? newPage(route, {})))
 }
 
-/** Closes the visible page, or the topmost `pages`. The page below gets `result` by `onAnswer`. */
+/** Closes the visible page, or the topmost `pages`. The page below gets `result` by `onPageResult`. */
 export async function goBack(result?: unknown, pages = 1) {
   const count = Math.min(pages, stack.length - 1)
   const closed = stack.slice(-count || -1)

@@ -12,7 +12,7 @@ export interface Route {
   props?: Record<string, unknown>
   /** Where the back button leads when no page lies below this one. By default the home tab. */
   home?: string
-  /** The page that gets the result of this one (see `onAnswer`) when no page lies below it. By default `home`. */
+  /** The page that gets the result of this one (see `onPageResult`) when no page lies below it. By default `home`. */
   asker?: string
 }
 

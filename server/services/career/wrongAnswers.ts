@@ -40,7 +40,7 @@ function nearest<Entry>(entries: Entry[], distance: (entry: Entry) => number) {
 /** How many interests of a subject the other one lacks. */
 const countDifferent = (one: string, other: string) => [...one].filter(letter => !other.includes(letter)).length
 
-/** How many groups of `nearJobs` are so similar that their duties may be the same. */
+/** How many groups of `similarJobs` are so similar that their duties may be the same. */
 const tooSimilarGroups = 2
 
 /** Jobs with other duties. */

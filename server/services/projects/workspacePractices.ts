@@ -149,7 +149,7 @@ export class Practices {
     const projectPracticeSubmitFileList = change(before)
     if (projectPracticeSubmitFileList.length > maxFiles)
       throw new Refusal(`最多上传${maxFiles}个附件`)
-    // `note` keeps the modification time, so that saving the text afterwards causes no conflict.
+    // `updateQuietly` keeps the modification time, so that saving the text afterwards causes no conflict.
     this.submits.updateQuietly(submit, { draft: draftOf(submit, { title, content, projectPracticeSubmitFileList }) })
     return { projectPracticeSubmitFileList }
   }

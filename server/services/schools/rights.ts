@@ -65,7 +65,7 @@ export class SchoolRights {
     return rights.find(right => this.state(right, user) === 1) ?? rights[0]
   }
 
-  /** As in `Means`: 1 usable, 0 used up by this student, -1 used up by the school. */
+  /** As in `PaymentOptions`: 1 usable, 0 used up by this student, -1 used up by the school. */
   private state({ id, perYear, perStudent }: SchoolRight, user: Student) {
     const year = this.year()
     if (this.uses.count({ rightId: id, year }) >= perYear)
