@@ -33,8 +33,8 @@ export function openExternalSite(address: string, { replace = false } = {}) {
 }
 
 /**
- * Returns the pages that `openExternalSite` has saved, and forgets them, if the user has come back to the topmost one. The
- * other site may have added fields to its address.
+ * Returns the pages that `openExternalSite` has saved, and forgets them, if the user has come back to the topmost
+ * one. The other site may have added fields to its address.
  */
 export function takePagesLeft(route: Route | undefined, query: Query) {
   const left = storage.get('left')
