@@ -80,7 +80,7 @@ export async function toLogin(page = usePage(), backUrl = addressOf(page)) {
  * page is reloaded in between, so the action is found by its `name`, and its arguments are stored. It doesn't run if
  * `isDone` returns true.
  *
- *     const follow = forMembers(`follow ${userId}`, () => http.post('app/…/addFollow', { userId }))
+ *     const follow = withLogin(`follow ${userId}`, () => http.post('app/…/addFollow', { userId }))
  */
 export function withLogin<Args extends any[]>(
   name: string,

@@ -225,7 +225,7 @@ export const httpNoToken = client({ withToken: false })
 
 /**
  * Some content has two paths: one for guests, and one for users, which also says what they have liked or saved. Returns
- * the right one with its client: `const [client, path] = forEveryone(…)`.
+ * the right one with its client: `const [client, path] = chooseByLogin(…)`.
  */
 export const chooseByLogin = <User extends Path, Guest extends Path>(userPath: User, guestPath: Guest) =>
   isLoggedIn() ? ([http, userPath] as const) : ([httpNoToken, guestPath] as const)

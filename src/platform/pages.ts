@@ -184,7 +184,7 @@ export function useNavigation() {
  * Handles the result that a page opened from here passes to `goBack`, along with that page's query. This also works if
  * this page was reloaded in between.
  *
- *     onAnswer('chooseJob', (job: PickedJob) => form.value.jobName = job.name)
+ *     onPageResult('chooseJob', (job: PickedJob) => form.value.jobName = job.name)
  *     const chooseJob = () => openPage('chooseJob')
  */
 export function onPageResult<Result>(
