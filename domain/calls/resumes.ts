@@ -42,7 +42,8 @@ import {
   text,
   textUpTo,
 } from '.'
-import { editableFields, emptyBasic, newResume, sizes } from '../resumes/newResume'
+import { editableFields, newResume, sizes } from '../resumes/newResume'
+import { emptyBasic } from '../resumes/personalDetails'
 import { sections } from '../resumes/sections'
 
 /** Entry fields that are neither a line of text nor the rich text of their section. */

@@ -21,10 +21,6 @@ export const orderTypes = {
 
 export type OrderType = typeof orderTypes[keyof typeof orderTypes]
 
-/** Values of an order's `status`. */
-export const orderStates = { unpaid: 0, paid: 1, cancelled: -1, refunded: -2 } as const
-export type OrderState = typeof orderStates[keyof typeof orderStates]
-
 /** Shown if the price has changed since the order was created. Pages then offer to order again. */
 export const priceChanged = '价格有变化，请重新下单'
 

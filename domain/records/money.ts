@@ -1,4 +1,4 @@
-import type { OrderState } from '../money/orders'
+import type { OrderState } from '../money/orderStates'
 import type { CourseTutor, ShownCourse } from './courses'
 import type { Flag } from './people'
 import type { CampPackage } from './projects'

@@ -1,4 +1,4 @@
-import type { emptyBasic } from '../resumes/newResume'
+import type { emptyBasic } from '../resumes/personalDetails'
 import type { SectionKey } from '../resumes/sections'
 import type { Flag } from './people'
 import type { Stored } from './stored'

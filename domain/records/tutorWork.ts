@@ -1,4 +1,3 @@
-import type { lessonType } from '../tutors/items'
 import type { ShownEvaluation } from './evaluations'
 import type { Flag } from './people'
 import type { Stored } from './stored'
@@ -72,7 +71,7 @@ export interface ListedServiceItem extends Omit<
 
 /** A project's lesson in the same calendar. */
 export interface ListedLesson extends Pick<ServiceItem, 'id' | 'serviceName' | 'gmtReservation' | 'reservationStart'> {
-  serviceType: typeof lessonType
+  serviceType: 11
   /** 2 once it is over. */
   serviceStatus: 0 | 2
   reservationEnd: string

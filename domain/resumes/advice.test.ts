@@ -2,7 +2,7 @@ import type { CvBasic, Resume, Sample } from '../records'
 import { expect, it } from 'vitest'
 import { checkResume, completeness, deductedPoints, partialScores } from './advice'
 import { markAllBorrowed } from './borrowed'
-import { emptyBasic } from './newResume'
+import { emptyBasic } from './personalDetails'
 import { findSample, samples } from './samples'
 import { sectionKeys } from './sections'
 

@@ -1,4 +1,4 @@
-import type { ListedServiceItem, ServiceItem, ServiceStep, Side } from '../records'
+import type { ListedLesson, ListedServiceItem, ServiceItem, ServiceStep, Side } from '../records'
 import type { ItemState } from './itemStates'
 import { addDays, currentTime, formatDate, formatLongDate, parseLongDate, twoDigits, zoneNote } from '../dates'
 import { calledOff, itemStates, notBegun } from './itemStates'
@@ -38,7 +38,7 @@ export const isRevision = ({ serviceType }: Pick<ServiceItem, 'serviceType'>) =>
 export const isTalk = ({ serviceType }: Pick<ServiceItem, 'serviceType'>) => serviceType === 1
 export const isQuestion = ({ serviceType }: Pick<ServiceItem, 'serviceType'>) => serviceType === 2
 /** The `serviceType` of a project's lesson, which calendars list among the talks. */
-export const lessonType = 11
+export const lessonType: ListedLesson['serviceType'] = 11
 type Kind = Pick<ServiceItem, 'serviceType' | 'serviceFixedId'>
 export const isLetter = ({ serviceFixedId }: Kind) => serviceFixedId === 5 || serviceFixedId === 6
 /** The plan for several weeks of coaching, 1V1方案. */

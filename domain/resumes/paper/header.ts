@@ -1,5 +1,5 @@
 import type { CvBasic, Lang, Resume } from '../../records'
-import type { FactField } from '../newResume'
+import type { FactField } from '../personalDetails'
 import type { View } from './titles'
 import { applyStatusNames, genderNames, internshipName, marriageNames, onceAWeekNames, politicalStatusNames } from '../resumeCodes'
 import { formatAge, formatPhone, numberToDial, writeDate } from './filters'

@@ -1,5 +1,6 @@
 import type { CvBasic, Resume, ResumeRecord, Sample } from '../../records'
-import { emptyBasic, newResume } from '../newResume'
+import { newResume } from '../newResume'
+import { emptyBasic } from '../personalDetails'
 import { sectionKeys, sectionStates } from '../sections'
 
 const files = import.meta.glob<Sample>('./*.json', { eager: true, import: 'default' })

@@ -1,7 +1,8 @@
 import type { Order } from '@domain/records'
 import type { Area, Call } from '../../api'
 import { freePaths } from '@domain/calls/money'
-import { orderStates, orderTab, orderTypes } from '@domain/money/orders'
+import { orderTab, orderTypes } from '@domain/money/orders'
+import { orderStates } from '@domain/money/orderStates'
 import { aiPointPacks, resumeMemberships, writingPacks } from '@domain/money/stores'
 import { check } from '../../refusals'
 

@@ -1,6 +1,7 @@
 import type { Order } from '@domain/records'
 import type { Area } from '../../api'
-import { orderStates, orderTypes } from '@domain/money/orders'
+import { orderTypes } from '@domain/money/orders'
+import { orderStates } from '@domain/money/orderStates'
 import { coinPacks } from '@domain/money/stores'
 import { remainingFee } from '../../services/money/orders'
 

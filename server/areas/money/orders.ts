@@ -2,7 +2,8 @@ import type { CallInput } from '@domain/calls'
 import type { User } from '@domain/records'
 import type { Area } from '../../api'
 import type { PageQuery } from '../../utils/pagination'
-import { orderStates, orderTypes, typesIn } from '@domain/money/orders'
+import { orderTypes, typesIn } from '@domain/money/orders'
+import { orderStates } from '@domain/money/orderStates'
 import { own, Refusal } from '../../refusals'
 
 /** The user's orders, except for those of tutor services. */

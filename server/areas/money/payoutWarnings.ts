@@ -1,7 +1,8 @@
 import type { Order } from '@domain/records'
 import type { Area } from '../../api'
 import { withdrawalStates } from '@domain/money/earnings'
-import { orderStates, orderTypes, yuan } from '@domain/money/orders'
+import { orderTypes, yuan } from '@domain/money/orders'
+import { orderStates } from '@domain/money/orderStates'
 import { wasSimulated } from '../../services/money/orders'
 
 const { paid, refunded } = orderStates

@@ -1,7 +1,7 @@
 import type { Stored, User } from '@domain/records'
 import type { Area } from '../../api'
 import { randomBytes } from 'node:crypto'
-import { orderStates } from '@domain/money/orders'
+import { orderStates } from '@domain/money/orderStates'
 import { check, Refusal } from '../../refusals'
 
 interface PhoneSale extends Stored { outTradeNo: string, payload: string }

@@ -3,7 +3,7 @@ import type { Draft, Evaluated, Evaluation, Order, ShownEvaluation, User } from 
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { formatLongDate } from '@domain/dates'
-import { orderStates } from '@domain/money/orders'
+import { orderStates } from '@domain/money/orderStates'
 import { maskedPhone } from '@domain/people/maskedPhone'
 import { own, Refusal } from '../../refusals'
 

@@ -1,6 +1,7 @@
 import type { CampOrder, CourseOrder, EvaluatedOrder, Order, OrderInYuan, ShownOrder } from '@domain/records'
 import type { Provides, Services } from '..'
-import { orderStates, orderTypes, yuan } from '@domain/money/orders'
+import { orderTypes, yuan } from '@domain/money/orders'
+import { orderStates } from '@domain/money/orderStates'
 import { orNotFound, refusalOf } from '../../refusals'
 
 declare module '..' {

@@ -1,7 +1,8 @@
 import type { EducationEntry } from '@domain/projects/applications'
 import type { ProjectClass, ProjectType } from '@domain/projects/workspace'
 import type { Provides, Services } from '..'
-import { orderStates, orderTypes } from '@domain/money/orders'
+import { orderTypes } from '@domain/money/orders'
+import { orderStates } from '@domain/money/orderStates'
 import { projectTypes } from '@domain/projects/workspace'
 import { own, Refusal } from '../../refusals'
 

@@ -1,6 +1,7 @@
 import type { ListedServiceItem, OrderInfo, OrderTutor, ServiceItem, ServiceOrder, ShownServiceItem, ShownTutorOrder, Side, TutorOrder } from '@domain/records'
 import type { Provides, Services } from '..'
-import { orderStates, orderTypes } from '@domain/money/orders'
+import { orderTypes } from '@domain/money/orders'
+import { orderStates } from '@domain/money/orderStates'
 import { isDelivered, isQuestion, isRefunded, isTalk } from '@domain/tutors/items'
 import { itemStates } from '@domain/tutors/itemStates'
 import { own } from '../../refusals'

@@ -1,5 +1,6 @@
 import type { CampOrder, CourseOrder, ListedServiceItem, OrderLook, ServiceOrder, ShownOrder, Voucher } from '@domain/records'
-import { orderStates, orderTypes, priceChanged } from '@domain/money/orders'
+import { orderTypes, priceChanged } from '@domain/money/orders'
+import { orderStates } from '@domain/money/orderStates'
 import { packageTitle } from '@domain/projects/camps'
 import { itemLinks } from '@domain/tutors/items'
 import { itemStates } from '@domain/tutors/itemStates'

@@ -1,5 +1,5 @@
 import type { OrderKind, OrderView } from './orders'
-import { orderStates } from '@domain/money/orders'
+import { orderStates } from '@domain/money/orderStates'
 import { onPageResult, openPage } from '@/platform/pages'
 import { http, httpNoToken } from '../service'
 import { kindOf } from './kinds'

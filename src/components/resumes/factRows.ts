@@ -1,6 +1,6 @@
-import type { FactField } from '@domain/resumes/newResume'
+import type { FactField } from '@domain/resumes/personalDetails'
 import { formatDate } from '@domain/dates'
-import { emptyPerson } from '@domain/resumes/newResume'
+import { emptyPerson } from '@domain/resumes/personalDetails'
 import { applyStatusNames, genderNames, internshipNames, marriageNames, onceAWeekNames, politicalStatusNames } from '@domain/resumes/resumeCodes'
 
 /** A form field for an optional personal detail. Without `names`, `picker` and `date` it is a text field. */
