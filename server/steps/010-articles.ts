@@ -5,7 +5,7 @@ import { simpleHtml } from '@domain/outline'
 import { blankArticle } from '../services/community/articles'
 import { people, articles as texts } from './texts/articles'
 
-/** What there is to read before the community writes. Nobody has liked or read it yet. */
+/** Adds sample articles and their authors. */
 export const fill: Step = ({ now, users, profiles, articles }) => {
   const authors = people.map(([name, introduction], index) => {
     const headImg = `sample/person${index + 1}.svg`
@@ -15,7 +15,7 @@ export const fill: Step = ({ now, users, profiles, articles }) => {
   })
 
   texts.forEach(({ title, topics, summary, by, cover, hours, text }) => {
-    const written = formatLongDate(new Date(now().getTime() - hours * 3_600_000))
+    const publishedAt = formatLongDate(new Date(now().getTime() - hours * 3_600_000))
     const content = simpleHtml(text)
     articles.show(articles.records.insert({
       ...blankArticle,
@@ -27,7 +27,7 @@ export const fill: Step = ({ now, users, profiles, articles }) => {
       wordsNum: wordsIn(content),
       coverPic: cover ? `sample/cover${cover}.svg` : '',
       status: 1,
-      ...{ gmtCreate: written, gmtModify: written },
+      ...{ gmtCreate: publishedAt, gmtModify: publishedAt },
     }))
   })
 }

@@ -1,7 +1,7 @@
 import type { Step } from '.'
 import { tutors as texts } from './texts/home'
 
-/** What the home tab shows before the tutors have content of their own. */
+/** Adds the carousel of the home tab, its seasonal advertisement, and three sample tutors. */
 export const fill: Step = ({ store, tutors }) => {
   const banners = store.records('banner')
   const carousel = [

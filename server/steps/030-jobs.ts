@@ -3,7 +3,7 @@ import { companyIn, mailOf } from './texts/company'
 import text from './texts/jobs.md?raw'
 import { positionIn } from './texts/position'
 
-/** The house's own examples of what good employers offer. */
+/** Adds sample companies and their positions. */
 export const fill: Step = ({ jobs }) => {
   text.trim().split(/^# /m).slice(1).forEach((company, index) => {
     const [head, ...positions] = company.split(/^\* /m)

@@ -1,6 +1,6 @@
 import type { Step } from '.'
 
-/** One of the invented members bore the name of a living writer. */
+/** Renames a sample user whose name contained that of a living writer. */
 export const change: Step = ({ profiles, users }) => {
   const profile = profiles.records.first({ name: '许知远行' })
   if (!profile)

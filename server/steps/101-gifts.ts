@@ -1,5 +1,5 @@
 import type { Step } from '.'
 import { gifts } from './texts/gifts'
 
-/** The points mall opens with these. */
+/** Adds the rewards that users can buy with points. */
 export const fill: Step = ({ store }) => gifts.forEach(gift => store.records('giftPack').insert({ ...gift, exchangeNum: 0 }))

@@ -1,6 +1,6 @@
 import type { Step } from '.'
 
-/** The gifts that links lead to. The first one comes with every invitation. */
+/** Adds gifts that users claim by a link. The pages refer to them by their ids, 1 and 2. */
 export const fill: Step = ({ store }) => {
   const activities = store.records('giftActivity')
   activities.insert({ title: '7天简历会员', shareTitle: '送你7天简历会员', shareContent: '翻译、模板、下载都打开，把简历写完再去投。', memberLength: 7, coupons: [] })

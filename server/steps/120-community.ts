@@ -17,55 +17,57 @@ import questionTexts from './texts/community/questions.md?raw'
 const hour = 3_600_000
 
 const fieldsOf = (line: string) => line.split('|').map(field => field.trim())
-/** Each entry begins with a line of fields behind "# ". */
+/** The entries of a text. Each begins with "# " and a line of fields. */
 const entries = (text: string) => text.trim().split(/^# /m).slice(1).map((entry) => {
   const [line, ...rest] = entry.trim().split('\n')
   return { fields: fieldsOf(line), text: rest.join('\n').trim() }
 })
 
-/** What articles were about before they said it themselves. */
-const topicsBefore = [['简历', '简历技巧'], ['面', '面试技巧'], ['实习', '实习'], ['offer', '选offer'], ['秋招', '校招'], ['行业', '行业科普']]
+/** Topics for older articles, which have none, by a word in the title. */
+const topicsByWord = [['简历', '简历技巧'], ['面', '面试技巧'], ['实习', '实习'], ['offer', '选offer'], ['秋招', '校招'], ['行业', '行业科普']]
 
-/** The text of our own simple HTML. */
-const words = (simpleHtml: string) => simpleHtml.replace(/<[^>]+>/g, ' ').trim()
+const withoutTags = (html: string) => html.replace(/<[^>]+>/g, ' ').trim()
 
-/** The bare text, without the marks of headings and lists. */
-const bare = (text: string) => text.replace(/^(?:- |## )/gm, '')
+/** Removes the marks of headings and lists. */
+const withoutMarks = (text: string) => text.replace(/^(?:- |## )/gm, '')
 
-/** Articles and comments that were there before there were posts. */
+/**
+ * The lists of the community now read `post` records, which exist for articles, questions and answers. Adds those of
+ * existing articles. Also adds to comments what they are about, such as "article-3".
+ */
 export const change: Step = ({ articles, posts, reactions }) => {
   for (const comment of reactions.comments.find())
     reactions.comments.updateQuietly(comment, { about: `${comment.kind}-${comment.linkId}` })
   for (const { id, ...article } of articles.records.find()) {
-    const topics = topicsBefore.filter(([word]) => article.title.includes(word)).map(([, topic]) => topic)
+    const topics = topicsByWord.filter(([word]) => article.title.includes(word)).map(([, topic]) => topic)
     articles.records.update(id, { ...blankArticle, ...article, topics, wordsNum: wordsIn(article.content) })
     posts.put('article', { ...article, topics, id, html: article.content, published: article.gmtModify })
   }
 }
 
-/** The members who write, by their names. They do it at home. */
+/** Creates the sample authors. Returns them by name, with the province of their city as the location of their posts. */
 function addMembers({ users, profiles }: Services) {
   const authors: Members = new Map()
-  // A real member may bear one of these names.
+  // Real users may have the same names.
   const samples = profiles.records.find({ ifLogOff: 0 }).filter(({ headImg }) => headImg.startsWith('sample/'))
   const members = new Map(samples.map(({ id, name, userId }) => [name, { id, userId }]))
-  const known = [...peopleTexts.matchAll(/^\+ (.+)$/gm)]
+  const earlierAuthors = [...peopleTexts.matchAll(/^\+ (.+)$/gm)]
     .map(([, line]) => fieldsOf(line))
     .map(([name, ...facts]) => [name, '', ...facts])
   for (const [name, introduction, gender, nowCityName, education, identity, job, industry] of [
     ...entries(peopleTexts).map(({ fields }) => fields),
-    ...known,
+    ...earlierAuthors,
   ]) {
-    const studies = identity === '在校生'
+    const isStudent = identity === '在校生'
     const facts = {
       gender: gender === '男' ? 1 : 2,
       nowCityName,
-      nowJob: studies ? '' : job,
+      nowJob: isStudent ? '' : job,
       educationBackground: Object.keys(educationNames).find(code => educationNames[code] === education),
     } as const
-    const before = members.get(name)
-    if (before) {
-      profiles.records.update(before.id, facts)
+    const existing = members.get(name)
+    if (existing) {
+      profiles.records.update(existing.id, facts)
     }
     else {
       const headImg = `sample/person${members.size + 1}.svg`
@@ -73,7 +75,7 @@ function addMembers({ users, profiles }: Services) {
       members.set(name, profiles.records.insert({ userId, name, introduction, headImg, ifLogOff: 0, ...facts }))
     }
     const { userId } = members.get(name)!
-    users.changeJobInfo({ id: userId }, { identityType: studies ? 1 : 2, preferenceIndustry: industry })
+    users.changeJobInfo({ id: userId }, { identityType: isStudent ? 1 : 2, preferenceIndustry: industry })
     const city = cityTable.find(({ cityName }) => cityName === nowCityName)
     authors.set(name, { userId, ipTerritory: city && provinceOf(city) })
   }
@@ -81,18 +83,18 @@ function addMembers({ users, profiles }: Services) {
 }
 
 type Entry = ReturnType<typeof entries>[number]
-interface Work { fields: Partial<ArticleInfo>, text: string, author: string, hours: number }
+interface NewArticle { fields: Partial<ArticleInfo>, text: string, author: string, hours: number }
 
-function articleIn({ fields: [title, author, topics, hours], text }: Entry, index: number): Work {
+function articleIn({ fields: [title, author, topics, hours], text }: Entry, index: number): NewArticle {
   const [summary, ...rest] = text.split('\n')
   const fields = { title, summary, topics: topics.split(','), coverPic: `sample/cover${index + 9}.svg` }
   return { fields, text: rest.join('\n').trim(), author, hours: Number(hours) }
 }
 
-function interviewIn({ fields, text }: Entry): Work {
+function interviewIn({ fields, text }: Entry): NewArticle {
   const [company, position, city, round, days, result, difficulty, pay, author] = fields
   const [title, ...rest] = text.split('\n')
-  const those = (mark: string) => rest.filter(line => line.startsWith(mark)).map(line => line.slice(2))
+  const linesWith = (mark: string) => rest.filter(line => line.startsWith(mark)).map(line => line.slice(2))
   const story = rest.filter(line => !/^[?!] /.test(line))
   const [, lowest = '', limit = ''] = /(\d+)-(\d+)K/.exec(pay) ?? []
   return {
@@ -110,9 +112,9 @@ function interviewIn({ fields, text }: Entry): Work {
     text: [
       ...story,
       '## 问了什么',
-      ...those('? ').map(line => `- ${line}`),
+      ...linesWith('? ').map(line => `- ${line}`),
       '## 给后来人的话',
-      ...those('! '),
+      ...linesWith('! '),
       `${round} · ${difficulty} · ${result}`,
     ].join('\n'),
     author,
@@ -120,38 +122,38 @@ function interviewIn({ fields, text }: Entry): Work {
   }
 }
 
-const written = (time: string) => ({ gmtCreate: time, gmtModify: time })
+const datedAt = (time: string) => ({ gmtCreate: time, gmtModify: time })
 const inLists = (inFeed: boolean, isBest: boolean) =>
   ({ inFeed: Number(inFeed) as Flag, isBest: Number(isBest) as Flag })
 
 type Ago = (hours: number) => string
 type Members = Map<string, Placed & { userId: number }>
 
-/** Puts in what members have written; answers how it stands among the posts, and its topics. */
+/** Adds articles and interview experiences. Returns their posts, which aren't stored yet, and their topics. */
 function addArticles({ articles }: Services, members: Members, ago: Ago) {
-  const works = [...entries(articleTexts).map(articleIn), ...entries(interviewTexts).map(interviewIn)]
+  const newArticles = [...entries(articleTexts).map(articleIn), ...entries(interviewTexts).map(interviewIn)]
     .map(({ fields, text, author, hours }): Omit<ArticleInfo, 'id'> => ({
       ...blankArticle,
       ...fields,
       content: simpleHtml(text),
-      wordsNum: bare(text).length + 1,
+      wordsNum: withoutMarks(text).length + 1,
       status: 1,
       ...members.get(author)!,
-      ...written(ago(hours)),
+      ...datedAt(ago(hours)),
     }))
-  const first = articles.records.insertAll(works)
-  const shown = works.map((work, index) => ({
+  const firstId = articles.records.insertAll(newArticles)
+  const posts = newArticles.map((article, index) => ({
     ...entry('article', {
-      ...work,
-      id: first + index,
-      html: work.content,
-      text: words(work.content),
-      published: work.gmtModify,
+      ...article,
+      id: firstId + index,
+      html: article.content,
+      text: withoutTags(article.content),
+      published: article.gmtModify,
     }),
     ...inLists(true, true),
-    worth: worthOf('article', 0, work.gmtModify),
+    worth: worthOf('article', 0, article.gmtModify),
   }))
-  return { posts: shown, topics: works.flatMap(({ topics }) => topics) }
+  return { posts, topics: newArticles.flatMap(({ topics }) => topics) }
 }
 
 function questionIn({ fields: [question, asker, topics, days], text }: Entry, index: number, members: Members) {
@@ -163,55 +165,55 @@ function questionIn({ fields: [question, asker, topics, days], text }: Entry, in
   return { question, questionDesc, answers, ifAnonymous, topics: topics.split(','), ...author, hours: Number(days) * 24 }
 }
 
-/** An answer, and in `talk` what was said about it. */
+/** An answer, with the lines of its comments. */
 function answerIn(answer: string, hours: number, members: Members, ago: Ago) {
   const [author, ...rest] = answer.split('\n')
-  const talk = rest.filter(line => /^--? /.test(line))
+  const comments = rest.filter(line => /^--? /.test(line))
   return {
     ...members.get(author)!,
     text: rest.filter(line => !/^--? /.test(line)).join('\n'),
-    talk,
+    comments,
     hours,
-    worth: worthOf('answer', 2 * talk.length, ago(hours)),
+    worth: worthOf('answer', 2 * comments.length, ago(hours)),
   }
 }
 
-function addTalk(
+function addComments(
   { reactions }: Services,
   members: Members,
   linkId: number,
-  talk: string[],
-  at: (turn: number) => string,
+  comments: string[],
+  timeOf: (index: number) => string,
 ) {
-  let above: { id: number, by: string }[] = []
-  talk.forEach((line, turn) => {
+  let thread: { id: number, by: string }[] = []
+  comments.forEach((line, index) => {
     const [, dashes, by, to, commentInfo] = /^(--?) ([^：@]+)(?:@([^：]+))?：(.+)$/.exec(line)!
     if (dashes === '-')
-      above = []
-    const answered = above.findLast(comment => comment.by === to) ?? above[0]
+      thread = []
+    const repliedTo = thread.findLast(comment => comment.by === to) ?? thread[0]
     const { id } = reactions.comments.insert({
       about: `answer-${linkId}`,
       kind: 'answer',
       linkId,
       ...members.get(by)!,
       commentInfo,
-      level: !answered ? 0 : answered === above[0] ? 1 : 2,
-      parentId: above[0]?.id ?? 0,
-      replyCommentId: answered?.id ?? 0,
-      ...written(at(turn)),
+      level: !repliedTo ? 0 : repliedTo === thread[0] ? 1 : 2,
+      parentId: thread[0]?.id ?? 0,
+      replyCommentId: repliedTo?.id ?? 0,
+      ...datedAt(timeOf(index)),
     })
-    above.push({ id, by })
+    thread.push({ id, by })
   })
 }
 
-/** The same for questions, each with its answers and what was said about them. */
+/** The same for questions with their answers and comments. */
 function addQuestions(services: Services, members: Members, ago: Ago) {
   const { questions } = services
-  const asked = entries(questionTexts).map((text, index) => questionIn(text, index, members))
-  const firstQuestion = questions.records.insertAll(asked.map(({ answers: _, hours, ...question }) => (
-    { ...question, projectType: -1, status: 1, rejectionReason: '', ifReviewed: 1, views: 0, ...written(ago(hours)) })))
+  const newQuestions = entries(questionTexts).map((text, index) => questionIn(text, index, members))
+  const firstQuestion = questions.records.insertAll(newQuestions.map(({ answers: _, hours, ...question }) => (
+    { ...question, projectType: -1, status: 1, rejectionReason: '', ifReviewed: 1, views: 0, ...datedAt(ago(hours)) })))
 
-  const answers = asked.flatMap((question, index) => question.answers.map((answer, place) => ({
+  const answers = newQuestions.flatMap((question, index) => question.answers.map((answer, place) => ({
     ...answerIn(answer, question.hours / (place + 1.3), members, ago),
     question,
     questionId: firstQuestion + index,
@@ -227,13 +229,13 @@ function addQuestions(services: Services, members: Members, ago: Ago) {
     gmtReply: ago(hours),
     ifReviewed: 1,
     views: 0,
-    ...written(ago(hours)),
+    ...datedAt(ago(hours)),
   })))
-  answers.forEach(({ talk, hours }, index) =>
-    addTalk(services, members, firstAnswer + index, talk, turn => ago(hours * 0.8 ** (turn + 1))))
+  answers.forEach(({ comments, hours }, index) =>
+    addComments(services, members, firstAnswer + index, comments, place => ago(hours * 0.8 ** (place + 1))))
 
-  const shown = [
-    ...asked.map(({ question: title, questionDesc: text, ifAnonymous, topics, userId, hours }, index) => ({
+  const posts = [
+    ...newQuestions.map(({ question: title, questionDesc: text, ifAnonymous, topics, userId, hours }, index) => ({
       ...entry('question', { id: firstQuestion + index, userId: ifAnonymous ? 0 : userId, title, html: '', text, topics, published: ago(hours) }),
       ...inLists(false, false),
       worth: worthOf('question', 0, ago(hours)),
@@ -244,12 +246,12 @@ function addQuestions(services: Services, members: Members, ago: Ago) {
       worth,
     })),
   ]
-  return { posts: shown, topics: asked.flatMap(({ topics }) => topics) }
+  return { posts, topics: newQuestions.flatMap(({ topics }) => topics) }
 }
 
 /**
- * Questions with answers and comments, interview experiences and articles, and the members who wrote them. Each test
- * begins with them, so they are inserted as they shall stand, and nothing is asked meanwhile.
+ * Adds sample articles, interview experiences, and questions with answers and comments. Nearly every test runs this, so
+ * for speed it inserts complete records in bulk instead of calling the services for each one.
  */
 export const fill: Step = (services) => {
   const { now, posts, topics } = services

@@ -1,6 +1,6 @@
 import type { Step } from '.'
 
-/** Who is followed was kept by the id of their profile, and is now kept by that of their account. */
+/** Records of followed users had the id of the profile (`homepageId`), and now have that of the account. */
 export const change: Step = ({ store, profiles }) => {
   const follows = store.records('follow')
   follows.find().filter(({ homepageId }) => homepageId).forEach(({ id, userId, homepageId }) => {

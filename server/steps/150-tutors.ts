@@ -1,7 +1,7 @@
 import type { Step } from '.'
 import { blankTutor } from '../services/tutors/tutors'
 
-/** Tutors used to be a name, a picture and a line. */
+/** Tutors had only a name, a photo and a job. Adds the default values of all newer fields. */
 export const change: Step = ({ tutors }) => {
   tutors.records.find().forEach(({ id, ...tutor }) => tutors.records.update(id, { ...blankTutor, ...tutor }))
 }

@@ -6,29 +6,32 @@ import { findResumeTemplate } from '@domain/resumes/mall'
 import { sections } from '@domain/resumes/sections'
 
 type Facts = Record<string, any>
-const alike = (fields: readonly string[], one: Facts, other: Facts) => fields.every(field => String(one[field] ?? '') === String(other[field] ?? ''))
+const areEqual = (fields: readonly string[], entry: Facts, other: Facts) => fields.every(field => String(entry[field] ?? '') === String(other[field] ?? ''))
 
 /**
- * The marks of an entry that stands as in the sample, or has kept sentences of it. Whatever its owner may have
- * written stays theirs.
+ * The `borrowed` marks of an entry that equals one of the sample or has a sentence in common with it. Returns undefined
+ * for an entry that the user has written.
  */
 function marksOf(section: SectionKey, item: SectionItem, sample: Facts[]) {
   const { form, text, fields } = sections[section]
   const facts = fields.filter(field => field !== text && field !== 'customModuleId')
-  // Looking for the letters first spares most of the reading: there may be many thousand resumes.
-  const quotes = (one: Facts) => String(one[text]).split(/<[^>]+>/).some(part => part.length > 3 && String(item[text]).includes(part))
-  const original = sample.find(one =>
+  // This quick search avoids most calls of the slow `haveCommonSentence`: there may be thousands of resumes.
+  const isQuoted = (entry: Facts) => String(entry[text]).split(/<[^>]+>/).some(part => part.length > 3 && String(item[text]).includes(part))
+  const original = sample.find(entry =>
     form === 'cert'
-      ? alike(fields, one, item)
-      : item[text] && (item[text] === one[text] || (quotes(one) && haveCommonSentence(one[text], item[text]))),
+      ? areEqual(fields, entry, item)
+      : item[text] && (item[text] === entry[text] || (isQuoted(entry) && haveCommonSentence(entry[text], item[text]))),
   )
   return original && {
-    borrowed: form !== 'text' && alike(facts, original, item) ? (1 as const) : (0 as const),
+    borrowed: form !== 'text' && areEqual(facts, original, item) ? (1 as const) : (0 as const),
     borrowedText: form === 'cert' ? '' : original[text],
   }
 }
 
-/** Resumes that began with a sample learn which of their texts are still that sample's. */
+/**
+ * New resumes mark the entries that were copied from their template's sample. Adds these marks to resumes that were
+ * created earlier, where the content is still the same.
+ */
 export const change: Step = ({ resumes }) => {
   for (const { id, tmplId } of resumes.records.find({ delFlag: 1 })) {
     const info = findResumeTemplate(tmplId)?.sample.info
@@ -40,8 +43,8 @@ export const change: Step = ({ resumes }) => {
         const entries = resumes.entries.find({ mainId: item.id }, { by: 'sort' })
         const original: Facts[]
           = sample.find(({ customName }) => customName === item.customName)?.skillorcertInfoEntityList ?? []
-        // One skill alone may be everybody's.
-        if (entries.length > 1 && entries.length === original.length && entries.every((entry, index) => alike(['name', 'describe'], original[index], entry)))
+        // A single equal skill proves nothing: many users describe it in the same words.
+        if (entries.length > 1 && entries.length === original.length && entries.every((entry, index) => areEqual(['name', 'describe'], original[index], entry)))
           entries.forEach(entry => resumes.entries.updateQuietly(entry, { borrowed: 1 }))
         continue
       }

@@ -1,6 +1,6 @@
 import type { Step } from '.'
 
-/** Resumes that the staff had agreed to before are shown as samples from now on. */
+/** Publishes resumes that the staff had accepted as samples before the app could show them. */
 export const change: Step = ({ catalogue: { published } }) => {
   published.offered.find({ status: 'published' }).filter(({ sample }) => !sample).forEach(offer => published.publish(offer))
 }

@@ -1,7 +1,7 @@
 import type { Step } from '.'
 import text from './texts/schools.md?raw'
 
-/** Sample partner schools with their students, and a test of each kind that they set as homework. */
+/** Adds sample partner schools with their students. Each school sets both personality tests as homework. */
 export const fill: Step = ({ schoolStudents, store }) => {
   for (const school of text.trim().split(/^# /m).slice(1)) {
     const [head, ...lines] = school.trim().split('\n')

@@ -3,11 +3,11 @@ import { parseOutline } from '@domain/outline'
 import courseTexts from './texts/courses.md?raw'
 import { evaluationsOf } from './texts/evaluations'
 
-/** The house's courses, and what buyers have said about them. The lessons' own texts are read when a film is made. */
+/** Adds courses with sample evaluations. Only the tables of contents are stored, not the texts of the lessons. */
 export const fill: Step = (services) => {
   const { store, courses, evaluations } = services
-  const directories = parseOutline(courseTexts, '# ## *', '> = + ! ?')
-  const said = parseOutline(courseTexts, '#', '## * > = + ! ?').flatMap(({ fields, below }, place) => {
+  const outlines = parseOutline(courseTexts, '# ## *', '> = + ! ?')
+  const samples = parseOutline(courseTexts, '#', '## * > = + ! ?').flatMap(({ fields, below }, index) => {
     const [name, courseName, teacher, price, priceMember, industry, segment, tags] = fields
     const [{ fields: [subtitle], text: introduction }] = below('>')
     const { id } = courses.add({
@@ -24,7 +24,7 @@ export const fill: Step = (services) => {
       suits: below('=').map(line => line.fields[0]),
       gains: below('+').map(line => line.fields[0]),
       questions: below('?').map(({ fields: [question, answer] }) => ({ question, answer })),
-      onlineCourseContentsList: directories[place].below('##').map(chapter => ({
+      onlineCourseContentsList: outlines[index].below('##').map(chapter => ({
         directoryName: chapter.fields[0],
         onlineCourseContentsList: chapter.below('*').map(({ fields: [directoryName, minutes, sample], text: summary }) =>
           ({ id: 0, directoryName, summary, minutes: Number(minutes), ifSample: sample ? 1 : 0 })),
@@ -34,6 +34,6 @@ export const fill: Step = (services) => {
     })
     return evaluationsOf(services, `course-${id}`, below('!'))
   })
-  evaluations.addSamples(said)
+  evaluations.addSamples(samples)
   store.records('banner').insert({ location: 101, ruleId: 0, imgUrl: 'banner/course.svg', jumpUrlType: 1, jumpUrl: '/pages/course/home', title: '先看一课，再决定' })
 }

@@ -11,17 +11,17 @@ const commas = (text: string) => text.split(',')
 const lines = (entries: OutlineEntry[]) => entries.map(({ fields }) => fields[0])
 const questions = (entries: OutlineEntry[]) => entries.map(({ fields: [question, answer] }) => ({ question, answer }))
 
-/** The first of a weekday from so many days on. */
-function start(now: Date, days: string, weekday = 1) {
+/** The first Monday, or other weekday, that is at least this many days away. */
+function startDate(now: Date, days: string, weekday = 1) {
   const earliest = addDays(now, Number(days))
   return formatDate(addDays(earliest, (weekday - earliest.getDay() + 7) % 7))
 }
 
-/** Sample projects and camps, with their terms and what people said about them. */
+/** Adds sample projects and camps with their dates and evaluations. */
 export const fill: Step = (services) => {
   const { now, projects, camps, evaluations } = services
 
-  const saidOfProjects = parseOutline(projectTexts, '#', '@ $ = * + ! ?').flatMap(({ fields, text, below }, index) => {
+  const projectEvaluations = parseOutline(projectTexts, '#', '@ $ = * + ! ?').flatMap(({ fields, text, below }, index) => {
     const [kind, projectName, organiser, location, direction, days, degree, places, crowd, tags] = fields
     const { id } = projects.add({
       projectName,
@@ -49,16 +49,16 @@ export const fill: Step = (services) => {
         schedule: below('*').map(({ fields: [time, text] }) => ({ time, text })),
       },
     })
-    // This one is held at weekends only.
+    // This project takes place at weekends, so it starts on a Saturday.
     const weekday = projectName === '替夜班的人设计一条公交线' ? 6 : 1
-    below('@').forEach(({ fields: [days, price] }) => projects.addTerm(id, start(now(), days, weekday), Number(price)))
+    below('@').forEach(({ fields: [days, price] }) => projects.addTerm(id, startDate(now(), days, weekday), Number(price)))
     return evaluationsOf(services, `project-${id}`, below('!'))
   })
 
-  const saidOfCamps = parseOutline(campTexts, '#', '> = + @ $ * ! ?').flatMap(({ fields, below }) => {
-    const [key, projectName, leader, others, jobOrientation, tags, places] = fields
+  const campEvaluations = parseOutline(campTexts, '#', '> = + @ $ * ! ?').flatMap(({ fields, below }) => {
+    const [key, projectName, leader, otherTutors, jobOrientation, tags, places] = fields
     const [{ fields: [subtitle], text: introduction }] = below('>')
-    const starts = below('@').map(({ fields: [days] }) => start(now(), days))
+    const starts = below('@').map(({ fields: [days] }) => startDate(now(), days))
     const id = camps.add({
       projectName,
       projectTags: commas(tags).join('，'),
@@ -67,7 +67,7 @@ export const fill: Step = (services) => {
       ifSample: 1,
       subtitle,
       jobOrientation,
-      tutorNames: [leader, ...commas(others)],
+      tutorNames: [leader, ...commas(otherTutors)],
       places: Number(places),
       timeType: starts.length ? 1 : 0,
       details: {
@@ -86,5 +86,5 @@ export const fill: Step = (services) => {
     return evaluationsOf(services, `camp-${id}`, below('!'))
   })
 
-  evaluations.addSamples([...saidOfProjects, ...saidOfCamps])
+  evaluations.addSamples([...projectEvaluations, ...campEvaluations])
 }

@@ -8,12 +8,12 @@ import { testimonials } from '../services/projects/readings'
 import texts from './texts/advice.md?raw'
 import reflections from './texts/reflections.md?raw'
 
-/** The account by which somebody writes: a tutor's own, that of a member, or a new one. */
+/** The account of the author with this name: a tutor's, a sample user's, or a new one. */
 function authorOf({ users, profiles, tutors }: Services, name: string) {
   const tutor = tutors.records.first({ tutorNameEn: name })
-  const known = tutor?.userId ?? profiles.records.find({ name }).find(({ headImg }) => !headImg || headImg.startsWith('sample/'))?.userId
-  if (known)
-    return known
+  const existingId = tutor?.userId ?? profiles.records.find({ name }).find(({ headImg }) => !headImg || headImg.startsWith('sample/'))?.userId
+  if (existingId)
+    return existingId
   const { photo: headImg = '', job: introduction = '' } = tutor ?? {}
   const { id: userId } = users.create({ headImg })
   profiles.records.insert({ userId, name, introduction, headImg, ifLogOff: 0 })
@@ -22,15 +22,12 @@ function authorOf({ users, profiles, tutors }: Services, name: string) {
   return userId
 }
 
-/**
- * Articles that help to find work, the reflections of people who took part in projects, and what is advertised beside
- * them.
- */
+/** Adds articles with career advice, reflections of project participants, and banners. */
 export const fill: Step = (services) => {
   const { store, now, readings, articles } = services
 
   function publish(title: string, author: string, topic: string, [summary, ...text]: string[], daysAgo: number, coverPic = '') {
-    const written = formatLongDate(addDays(now(), -daysAgo))
+    const publishedAt = formatLongDate(addDays(now(), -daysAgo))
     const content = simpleHtml(text.join('\n'))
     return articles.records.insert({
       ...blankArticle,
@@ -42,32 +39,32 @@ export const fill: Step = (services) => {
       topics: [topic],
       wordsNum: wordsIn(content),
       status: 1,
-      gmtPublish: written,
-      ...{ gmtCreate: written, gmtModify: written },
+      gmtPublish: publishedAt,
+      ...{ gmtCreate: publishedAt, gmtModify: publishedAt },
     })
   }
 
-  for (const { fields: [name, below], below: inside } of parseOutline(texts, '= #', '+')) {
-    const category = readings.category(below, readings.category(name).id).id
-    inside('#').forEach(({ fields: [title, author, days, hot], text }) => {
-      const { id, gmtPublish } = publish(title, author, below, text.split('\n'), Number(days))
+  for (const { fields: [name, topic], below } of parseOutline(texts, '= #', '+')) {
+    const category = readings.category(topic, readings.category(name).id).id
+    below('#').forEach(({ fields: [title, author, days, hot], text }) => {
+      const { id, gmtPublish } = publish(title, author, topic, text.split('\n'), Number(days))
       readings.add(id, category, gmtPublish, !!hot)
     })
-    // These are the community's own.
-    inside('+').forEach(({ fields: [title] }) => {
+    // These articles are in the community already, and are only added to the category.
+    below('+').forEach(({ fields: [title] }) => {
       const article = articles.records.first({ title, status: 1 })
       if (article)
         readings.add(article.id, category, article.gmtPublish || article.gmtModify)
     })
   }
 
-  const told = readings.category(testimonials).id
-  const offered = [...store.records('veltoProject').find(), ...store.records('jobTrainingCamp').find()]
-  parseOutline(reflections, '#').forEach(({ fields: [title, author, about], text }, index) => {
-    const [first] = text.split('\n')
-    const cover = offered.find(({ projectName }) => projectName === about)?.projectCoverImg
-    const { id, gmtPublish } = publish(title, author, about, [first, ...text.split('\n')], 9 * index + 4, cover)
-    readings.add(id, told, gmtPublish)
+  const testimonialsId = readings.category(testimonials).id
+  const products = [...store.records('veltoProject').find(), ...store.records('jobTrainingCamp').find()]
+  parseOutline(reflections, '#').forEach(({ fields: [title, author, product], text }, index) => {
+    const [summary] = text.split('\n')
+    const cover = products.find(({ projectName }) => projectName === product)?.projectCoverImg
+    const { id, gmtPublish } = publish(title, author, product, [summary, ...text.split('\n')], 9 * index + 4, cover)
+    readings.add(id, testimonialsId, gmtPublish)
   })
 
   const pictures = ['interview', 'talk', 'project', 'job']

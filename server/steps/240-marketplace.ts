@@ -6,45 +6,45 @@ import { offerFrom } from '@domain/tutors/offers'
 import { evaluationsOf } from './texts/evaluations'
 import texts from './texts/tutors.md?raw'
 
-const line = ([entry]: OutlineEntry[]) => entry?.fields[0] ?? ''
+const firstField = ([entry]: OutlineEntry[]) => entry?.fields[0] ?? ''
 const commas = (text: string) => text.split(',')
-/** A line of the texts: category, name, price, extent and what else there is to it. */
+/** Reads an offer from its line: category, name, prices, extent, and options such as 加急 or 雅思. */
 function offer([category, serviceName, price, extent, options = '']: string[], serviceDescribe: string, preparation: string) {
-  const certificates = commas(options)
+  const optionList = commas(options)
   return offerFrom({
     category,
     serviceName,
     prices: price.split(',').map(Number),
     extent,
-    ifExpedited: certificates.includes('加急'),
-    engCert: certificates.find(option => ['六级', '雅思', '托福'].includes(option)),
-    certNameShow: certificates.find(option => option.startsWith('证:'))?.slice(2),
+    ifExpedited: optionList.includes('加急'),
+    engCert: optionList.find(option => ['六级', '雅思', '托福'].includes(option)),
+    certNameShow: optionList.find(option => option.startsWith('证:'))?.slice(2),
     serviceDescribe,
     preparation,
   })
 }
 
-/** Sample tutors with what they sell and what their buyers said. Three of them are known from the home tab. */
+/** Adds sample tutors with their offers and evaluations. Three of them exist already, for the home tab. */
 export const fill: Step = (services) => {
   const { evaluations, tutorMarket, profiles, tutors, users } = services
 
-  /** Some have written or answered before. */
+  /** Some tutors have a sample account already, as authors in the community. */
   function accountOf(name: string, headImg: string, introduction: string) {
-    // A real member may bear the same name.
-    const known = profiles.records.find({ name }).find(({ userId }) => !users.get(userId)?.tel)
-    if (known) {
-      profiles.records.update(known.id, {
-        headImg: known.headImg || headImg,
-        introduction: known.introduction || introduction,
+    // A real user may have the same name, but also has a phone number.
+    const profile = profiles.records.find({ name }).find(({ userId }) => !users.get(userId)?.tel)
+    if (profile) {
+      profiles.records.update(profile.id, {
+        headImg: profile.headImg || headImg,
+        introduction: profile.introduction || introduction,
       })
-      return known.userId
+      return profile.userId
     }
     const { id: userId } = users.create({ nickName: name, headImg })
     profiles.records.insert({ userId, name, introduction, headImg, ifLogOff: 0 })
     return userId
   }
 
-  const said = parseOutline(texts, '# !', '<').map(({ below }) => below('!'))
+  const evaluationsByTutor = parseOutline(texts, '# !', '<').map(({ below }) => below('!'))
   parseOutline(texts, '# *', '= > - + ? ! <').forEach(({ fields, below }, index) => {
     const [
       name,
@@ -62,9 +62,9 @@ export const fill: Step = (services) => {
     ] = fields
     const [{ fields: [slogan], text: introduction }] = below('>')
     const photo = `sample/person${portrait}.svg`
-    const known = tutors.records.first({ tutorNameEn: name })
+    const existing = tutors.records.first({ tutorNameEn: name })
     const facts: Partial<StoredTutor> = {
-      userId: known?.userId ?? accountOf(name, photo, job),
+      userId: existing?.userId ?? accountOf(name, photo, job),
       status: 1,
       tutorNameEn: name,
       tutorName,
@@ -85,14 +85,14 @@ export const fill: Step = (services) => {
       ifFirstOrderDiscount: mark === '首单特价' ? 1 : 0,
       ifAbroad: mark.includes('海外') ? 1 : 0,
     }
-    const { id: tutorId } = known ? tutors.records.update(known.id, facts) : tutors.add(facts)
-    tutorMarket.offers.insertAll(below('*').map(({ fields, below }) => ({ ...offer(fields, line(below('+')), line(below('?'))), tutorId })))
+    const { id: tutorId } = existing ? tutors.records.update(existing.id, facts) : tutors.add(facts)
+    tutorMarket.offers.insertAll(below('*').map(({ fields, below }) => ({ ...offer(fields, firstField(below('+')), firstField(below('?'))), tutorId })))
 
-    const buyers = said[index].map(entry => ({ ...entry, fields: entry.fields.toSpliced(2, 1) }))
-    evaluations.addSamples(evaluationsOf(services, `tutor-${tutorId}`, buyers).map((evaluation, which) => ({
+    const buyers = evaluationsByTutor[index].map(entry => ({ ...entry, fields: entry.fields.toSpliced(2, 1) }))
+    evaluations.addSamples(evaluationsOf(services, `tutor-${tutorId}`, buyers).map((evaluation, place) => ({
       ...evaluation,
-      goodsName: said[index][which].fields[2],
-      reply: said[index][which].below('<')[0]?.fields[0] ?? '',
+      goodsName: evaluationsByTutor[index][place].fields[2],
+      reply: evaluationsByTutor[index][place].below('<')[0]?.fields[0] ?? '',
     })))
   })
 }

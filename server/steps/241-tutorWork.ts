@@ -13,7 +13,7 @@ import { blankItem } from '../services/tutors/work'
 import { remarksOf, resumeOf, revisedBy, versions } from './texts/tutorRevisions'
 import texts from './texts/tutorWork.md?raw'
 
-/** Services had no history at first. */
+/** Adds an empty history (`steps`) to services from before there was one. */
 export const change: Step = ({ tutorWork }) => {
   tutorWork.records.find()
     .filter(({ steps }) => !steps)
@@ -29,7 +29,7 @@ const person: Partial<CvBasic> = {
   nowCityName: facts.city,
 }
 
-/** A time that is counted in days or hours from `start`. */
+/** Reads a time relative to `start`, such as "-79 20:40" (days and a time of day) or "-5h" (hours). */
 const timeFrom = (start: Date) => (text: string) => {
   const [count, clock] = text.split(' ')
   return clock
@@ -39,28 +39,28 @@ const timeFrom = (start: Date) => (text: string) => {
 
 interface Event { gmt: string, what: string, value: string, more: string[] }
 
-/** One service that she has bought, as the text tells it. */
-interface Bought {
+/** A service that the sample student has bought, as read from the text. */
+interface Purchase {
   number: string
   buyer: User
   tutor: StoredTutor
   offer: ServiceOffer
-  /** The resume that it is about. */
+  /** The resume that the tutor works on. */
   resume: ResumeRecord
-  /** What became of her text, where it was revised. */
+  /** The versions of the revised text, if it is a revision. */
   revision?: OutlineEntry
   paid: number
   below: OutlineEntry['below']
   time: (text: string) => string
   events: Event[]
-  /** The last of its kind. */
+  /** Returns the latest event of this kind. */
   event: (what: string) => Event | undefined
 }
 
 function addStudent({ users }: Services) {
   const { name: userName, phone: tel, email } = facts
   return users.create({
-    // A real user may have the number.
+    // A real user may have this phone number.
     tel: users.by({ tel }) ? '' : tel,
     email,
     userName,
@@ -70,50 +70,50 @@ function addStudent({ users }: Services) {
   })
 }
 
-/** Those that she had before a tutor saw them, by the number of the service. */
+/** Adds the student's resumes as they were before the revision, by the number of the service. */
 function addResumes({ advice, resumes }: Services, buyer: User, revisions: OutlineEntry[]) {
-  const came = revisions.filter(text => text.below('~').length)
-  return new Map(came.map((text) => {
-    const resumeName = text.fields[3] === 'en' ? 'Customer Success' : '海外用户运营'
-    const resume = resumes.create(buyer, resumeOf(text, 'came', person), { resumeName })
+  const resumeRevisions = revisions.filter(revision => revision.below('~').length)
+  return new Map(resumeRevisions.map((revision) => {
+    const resumeName = revision.fields[3] === 'en' ? 'Customer Success' : '海外用户运营'
+    const resume = resumes.create(buyer, resumeOf(revision, 'came', person), { resumeName })
     advice.check(resume)
-    return [text.fields[0], resume]
+    return [revision.fields[0], resume]
   }))
 }
 
-const placeOf = (moment: string) => ({ gmtReservation: moment.slice(0, 10), reservationStart: moment.slice(11, 16) })
+const reservationAt = (time: string) => ({ gmtReservation: time.slice(0, 10), reservationStart: time.slice(11, 16) })
 
-/** The letter that is to be revised. */
-const letterOf = ({ revision }: Bought) =>
+/** The original text of a letter that the tutor revises. */
+const letterOf = ({ revision }: Purchase) =>
   revision?.below('##')[0].below('-').map(({ fields }) => fields[1]).join('\n\n')
 
-function serviceOf({ tutorSales }: Services, bought: Bought, faster: Flag) {
-  const { buyer, tutor, offer, resume, paid, time, event } = bought
+function serviceOf({ tutorSales }: Services, purchase: Purchase, ifExpedited: Flag) {
+  const { buyer, tutor, offer, resume, paid, time, event } = purchase
   const { serviceFixedId, serviceName, serviceType, extent, consultNum, id: serviceId } = offer
   const booked = event('booked')
   return {
     ...noChoice,
     ...{ serviceId, serviceFixedId, serviceName, serviceType, extent, consultNum },
-    ...booked && placeOf(time(booked.value)),
-    ifExpedited: faster,
+    ...booked && reservationAt(time(booked.value)),
+    ifExpedited,
     servicePrice: paid,
     tutorDeserveFee: Math.round(paid * tutorSales.rate(tutor, buyer)),
     userSubmitCvId: isResume(offer) ? resume.id : 0,
-    ...isLetter(offer) && { originalLetter: letterOf(bought) },
+    ...isLetter(offer) && { originalLetter: letterOf(purchase) },
   }
 }
 type Service = ReturnType<typeof serviceOf>
 
-/** What she asks or wishes. */
-const remarkOf = ({ below }: Bought) => below('?')[0].fields[0]
+/** The student's question or request. */
+const remarkOf = ({ below }: Purchase) => below('?')[0].fields[0]
 
 function addOrder(
   { orders, tutorSales }: Services,
-  bought: Bought,
+  purchase: Purchase,
   service: Service,
   { targetPosition = '', targetIndustry = '' },
 ) {
-  const { number, buyer, tutor, offer, resume, paid, event } = bought
+  const { number, buyer, tutor, offer, resume, paid, event } = purchase
   const gmtPay = event('paid')!.gmt
   const created = { gmtCreate: gmtPay, gmtModify: gmtPay }
   const { id: orderId } = tutorSales.records.insert({
@@ -130,7 +130,7 @@ function addOrder(
       targetIndustry,
       targetPosition,
       submitCvId: isQuestion(offer) ? 0 : resume.id,
-      remark: remarkOf(bought),
+      remark: remarkOf(purchase),
     },
     images: [],
     orderFee: paid,
@@ -138,7 +138,7 @@ function addOrder(
     ifFirstOrderDiscount: 0,
   })
   const refused = event('refused')
-  const cameBack = event('refunded')
+  const refunded = event('refunded')
   return orders.records.insert({
     ...created,
     userId: buyer.id,
@@ -151,41 +151,41 @@ function addOrder(
     couponsId: 0,
     outTradeNo: gmtPay.replace(/\D/g, '') + number.padStart(6, '0'),
     gmtPay,
-    status: cameBack ? -2 : 1,
-    ...cameBack && { refundReason: refused ? `导师已拒绝回答：${refused.value}` : '导师超时未回答' },
+    status: refunded ? -2 : 1,
+    ...refunded && { refundReason: refused ? `导师已拒绝回答：${refused.value}` : '导师超时未回答' },
   })
 }
 
-const bookedBy = (events: Event[]) => events.findLast(({ what }) => what === 'booked')!.more[0]
+const latestBookedBy = (events: Event[]) => events.findLast(({ what }) => what === 'booked')!.more[0]
 
-const stepsOf = ({ events, time }: Bought) => events.flatMap((one, index): ServiceStep[] => {
-  const { gmt, what, value, more: [by, note] } = one
+const stepsOf = ({ events, time }: Purchase) => events.flatMap((event, index): ServiceStep[] => {
+  const { gmt, what, value, more: [by, note] } = event
   if (what === 'booked')
-    return [{ gmt, what, by: by === 'tutor' ? 'tutor' : 'buyer', value: talkTime(placeOf(time(value))), note }]
+    return [{ gmt, what, by: by === 'tutor' ? 'tutor' : 'buyer', value: talkTime(reservationAt(time(value))), note }]
   if (what === 'delivered' || what === 'opened' || what === 'done')
     return [{ gmt, what, by: 'tutor', value }]
-  // Whoever didn't name the time agrees to it.
+  // The side that didn't propose the time agrees to it.
   if (what === 'agreed')
-    return [{ gmt, what, by: bookedBy(events.slice(0, index)) === 'tutor' ? 'buyer' : 'tutor' }]
+    return [{ gmt, what, by: latestBookedBy(events.slice(0, index)) === 'tutor' ? 'buyer' : 'tutor' }]
   if (what === 'closed' || what === 'paid')
     return [{ gmt, what, by: 'buyer' }]
   return what === 'returned' ? [{ gmt, what, by: 'buyer', note: value }] : []
 })
 
-const answersIn = ({ below, time }: Bought) =>
+const answersIn = ({ below, time }: Purchase) =>
   below('=').map(({ fields: [at] }): ServiceStep => ({ gmt: time(at), what: 'answered', by: 'tutor' }))
 
 function addItem(
   { deadlines, tutorWork }: Services,
-  bought: Bought,
+  purchase: Purchase,
   service: Service,
   order: Order,
   serviceStatus: ServiceItem['serviceStatus'],
 ) {
-  const { buyer, tutor, offer, resume, below, time, event } = bought
+  const { buyer, tutor, offer, resume, below, time, event } = purchase
   const done = event('done')
-  const confirmed = done && formatLongDate(addDays(new Date(parseLongDate(done.gmt)), daysToConfirm))
-  const ends = event('ends') ? time(event('ends')!.value) : confirmed ?? ''
+  const confirmedAt = done && formatLongDate(addDays(new Date(parseLongDate(done.gmt)), daysToConfirm))
+  const endsAt = event('ends') ? time(event('ends')!.value) : confirmedAt ?? ''
   const due = event('due') && time(event('due')!.value)
   const item = tutorWork.records.insert({
     ...blankItem,
@@ -196,47 +196,47 @@ function addItem(
     tutorId: tutor.id,
     serviceStatus,
     submitCvId: isQuestion(offer) ? 0 : tutorWork.frozen(resume.id, buyer),
-    gmtAutoConfirmService: ends,
+    gmtAutoConfirmService: endsAt,
     ...isTalk(offer) && { gmtEndService: endOfTalk(service), ifTimeConfirmed: event('agreed') ? 1 as const : 0 as const },
     ...!isQuestion(offer) && due && { gmtEndService: due },
     ...isQuestion(offer) && {
-      question: remarkOf(bought),
+      question: remarkOf(purchase),
       gmtAnswerUntil: due!,
       answerQuestion: below('=')[0]?.fields[1] ?? '',
       refuseReason: event('refused')?.value ?? '',
     },
-    steps: [...stepsOf(bought), ...answersIn(bought)].sort((a, b) => a.gmt.localeCompare(b.gmt)),
+    steps: [...stepsOf(purchase), ...answersIn(purchase)].sort((a, b) => a.gmt.localeCompare(b.gmt)),
   })
   if (notBegun.includes(serviceStatus))
     item.gmtAnswerUntil && deadlines.set('order', order.id, new Date(parseLongDate(item.gmtAnswerUntil)))
-  else if ((serviceStatus === itemStates.underway || serviceStatus === itemStates.done) && ends)
-    deadlines.set('serviceItem', item.id, new Date(parseLongDate(ends)))
+  else if ((serviceStatus === itemStates.underway || serviceStatus === itemStates.done) && endsAt)
+    deadlines.set('serviceItem', item.id, new Date(parseLongDate(endsAt)))
   return item
 }
 
-/** What the tutor has handed over: revised texts, or what she took along from a talk. */
-function addResults({ resumes, tutorWork }: Services, bought: Bought, item: ServiceItem) {
-  const { buyer, offer, resume, revision: text, below, events, event } = bought
-  const takeaway = below('*').map(({ fields }) => fields[0]).join('\n')
+/** Adds the tutor's results: revised texts, or the notes from a talk. */
+function addResults({ resumes, tutorWork }: Services, purchase: Purchase, item: ServiceItem) {
+  const { buyer, offer, resume, revision, below, events, event } = purchase
+  const notes = below('*').map(({ fields }) => fields[0]).join('\n')
   const revisedText = (gmtCreate: string, index: number) => {
     const version = versions[index + 1]
-    const kept = { resumeName: resume.resumeName, delFlag: 0 as const }
-    const resumeId = isResume(offer) ? resumes.create(buyer, resumeOf(text!, version, person), kept).id : 0
-    const letter = resumeId ? '' : text!.below('##')[0].below('+').map(({ fields }) => fields[1]).join('\n\n')
-    return { gmtCreate, resumeId, text: letter, remarks: remarksOf(text!, version) }
+    const copy = { resumeName: resume.resumeName, delFlag: 0 as const }
+    const resumeId = isResume(offer) ? resumes.create(buyer, resumeOf(revision!, version, person), copy).id : 0
+    const letter = resumeId ? '' : revision!.below('##')[0].below('+').map(({ fields }) => fields[1]).join('\n\n')
+    return { gmtCreate, resumeId, text: letter, remarks: remarksOf(revision!, version) }
   }
-  const results = text
+  const results = revision
     ? events.filter(({ what }) => what === 'delivered').map(({ gmt }, index) => revisedText(gmt, index))
-    : takeaway ? [{ gmtCreate: (event('done') ?? event('opened'))!.gmt, resumeId: 0, text: takeaway, remarks: [] }] : []
+    : notes ? [{ gmtCreate: (event('done') ?? event('opened'))!.gmt, resumeId: 0, text: notes, remarks: [] }] : []
   results.forEach(result => tutorWork.results.insert({ ...result, serviceItemId: item.id }))
   const latest = results.at(-1)
   if (latest)
     tutorWork.records.updateQuietly(item, { tutorSubmitCvId: latest.resumeId, tutorSendEmail: latest.text })
 }
 
-function addTalk({ consultations }: Services, bought: Bought, { id: relateServiceId }: ServiceItem) {
-  const { buyer, tutor, below, time } = bought
-  const said = (mark: string, sendUserId: number, receiveUserId: number) =>
+function addMessages({ consultations }: Services, purchase: Purchase, { id: relateServiceId }: ServiceItem) {
+  const { buyer, tutor, below, time } = purchase
+  const messagesWith = (mark: string, sendUserId: number, receiveUserId: number) =>
     below(mark).map(({ fields: [at, sendContent] }) => ({
       gmtCreate: time(at),
       relateServiceId,
@@ -246,13 +246,13 @@ function addTalk({ consultations }: Services, bought: Bought, { id: relateServic
       type: 0 as const,
       ifRead: 1 as const,
     }))
-  const talk = [...said('>', buyer.id, tutor.userId!), ...said('<', tutor.userId!, buyer.id)]
-  consultations.messages.insertAll(talk.sort((a, b) => a.gmtCreate.localeCompare(b.gmtCreate)))
+  const sent = [...messagesWith('>', buyer.id, tutor.userId!), ...messagesWith('<', tutor.userId!, buyer.id)]
+  consultations.messages.insertAll(sent.sort((a, b) => a.gmtCreate.localeCompare(b.gmtCreate)))
 }
 
-/** What the tutor has earned by it, and what she says of them. */
-function close({ earnings, evaluations }: Services, bought: Bought, item: ServiceItem, order: Order) {
-  const { buyer, tutor, offer: { serviceName }, below, time, event } = bought
+/** Adds the tutor's earnings if the service is closed, and the student's evaluation. */
+function completeService({ earnings, evaluations }: Services, purchase: Purchase, item: ServiceItem, order: Order) {
+  const { buyer, tutor, offer: { serviceName }, below, time, event } = purchase
   const closed = event('closed')
   if (closed) {
     earnings.add({ id: tutor.userId! }, {
@@ -282,15 +282,15 @@ function close({ earnings, evaluations }: Services, bought: Bought, item: Servic
 }
 
 /**
- * A sample student and what she has bought from three tutors, in every state there is. The marks of the text: `^` a
- * fact of hers, `#` a service, `?` what she asks or wishes, `@` an event, `=` the answer to a question, `>` and `<`
- * what she and the tutor wrote, `*` what she took along, `!` her evaluation, `+` the reply. A time is counted in days
- * or hours from today.
+ * Adds a sample student who has bought services from three tutors, with an example of every state. The marks in the
+ * text: `^` the student's data, `#` a service, `?` the student's question or request, `@` an event, `=` the answer to a
+ * question, `>` and `<` messages of the student and the tutor, `*` notes from a talk, `!` the evaluation, `+` the
+ * tutor's reply. Times are relative to now, see `timeFrom`.
  */
 export const fill: Step = (services) => {
   const { tutorMarket, now, tutors, users } = services
   const buyer = addStudent(services)
-  // Both sides can be looked at.
+  // The phone number makes it possible to sign in as the tutor, too.
   const vivian = tutors.records.first({ tutorNameEn: 'Vivian' })!
   const vivianTel = '13800000036'
   if (!users.by({ tel: vivianTel }))
@@ -300,27 +300,27 @@ export const fill: Step = (services) => {
   const resumes = addResumes(services, buyer, revisions)
   const time = timeFrom(now())
   for (const { fields, below } of parseOutline(texts, '#', '? @ = > < * ! +')) {
-    const [number, tutorNameEn, serviceName, status, paid, targetPosition, targetIndustry, faster] = fields
+    const [number, tutorNameEn, serviceName, status, paid, targetPosition, targetIndustry, expedited] = fields
     const tutor = tutors.records.first({ tutorNameEn })!
     const events = below('@').map(({ fields: [at, what, value = '', ...more] }) => ({ gmt: time(at), what, value, more }))
-    const bought: Bought = {
+    const purchase: Purchase = {
       number,
       buyer,
       tutor,
-      offer: tutorMarket.offersOf(tutor).find(one => one.serviceName === serviceName)!,
-      revision: revisions.find(({ fields: [one] }) => one === number),
+      offer: tutorMarket.offersOf(tutor).find(offer => offer.serviceName === serviceName)!,
+      revision: revisions.find(({ fields: [revised] }) => revised === number),
       resume: resumes.get(number) ?? resumes.get(serviceName.startsWith('英文') ? '6' : '2')!,
       paid: Number(paid),
       below,
       time,
       events,
-      event: what => events.findLast(one => one.what === what),
+      event: what => events.findLast(event => event.what === what),
     }
-    const service = serviceOf(services, bought, faster ? 1 : 0)
-    const order = addOrder(services, bought, service, { targetPosition, targetIndustry })
-    const item = addItem(services, bought, service, order, Number(status) as ServiceItem['serviceStatus'])
-    addResults(services, bought, item)
-    addTalk(services, bought, item)
-    close(services, bought, item, order)
+    const service = serviceOf(services, purchase, expedited ? 1 : 0)
+    const order = addOrder(services, purchase, service, { targetPosition, targetIndustry })
+    const item = addItem(services, purchase, service, order, Number(status) as ServiceItem['serviceStatus'])
+    addResults(services, purchase, item)
+    addMessages(services, purchase, item)
+    completeService(services, purchase, item, order)
   }
 }

@@ -1,6 +1,6 @@
 import type { Step } from '.'
 
-/** Sample schools have bought career reports for their students. */
+/** Gives sample schools prepaid career reports for their students. */
 export const fill: Step = ({ store }) => {
   for (const { id: schoolId } of store.records('partnerSchool').find())
     store.records('schoolRight').insert({ schoolId, work: 'careerReport', perYear: 300, perStudent: 2 })

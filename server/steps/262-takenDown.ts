@@ -1,6 +1,9 @@
 import type { Step } from '.'
 
-/** What the staff had given back shows its reason again, and what they took down leaves the lists with its answers. */
+/**
+ * Articles that the staff returned were stored as drafts (status 0) with a reason. Now they have the status 2. Rejected
+ * questions and their answers remained in the lists. Removes them there.
+ */
 export const change: Step = ({ articles, questions }) => {
   articles.records
     .find({ status: 0 })

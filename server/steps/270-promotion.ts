@@ -1,6 +1,6 @@
 import type { Step } from '.'
 
-/** The memberships that promoters and ambassadors hand out. */
+/** Adds the free memberships that promoters and ambassadors can give to others. */
 export const fill: Step = ({ store }) => {
   for (const memberLength of [7, 15]) {
     const title = `${memberLength}天简历会员`

@@ -6,7 +6,7 @@ import { linkFieldNames } from '@domain/schools/links'
 import certificates from './texts/certificates.md?raw'
 import schools from './texts/schools.md?raw'
 
-const fields: Record<string, LinkField> = {
+const fieldsByLabel: Record<string, LinkField> = {
   姓名: 'name',
   电话: 'phone',
   邮箱: 'email',
@@ -19,13 +19,16 @@ const fields: Record<string, LinkField> = {
   自定义: 'customInfo',
 }
 
-/** Career reports were all that schools could buy. */
+/** Prepaid services of schools (`schoolRight`) had no `work`, as they were all career reports. */
 export const change: Step = ({ store }) => {
   const rights = store.records('schoolRight')
   rights.find().filter(({ work }) => !work).forEach(({ id }) => rights.update(id, { work: 'careerReport' }))
 }
 
-/** What the sample schools have bought, and the links by which their teachers collect resumes and give memberships. */
+/**
+ * Adds prepaid services for the sample schools, links by which their teachers collect resumes and give memberships, and
+ * sample certificates.
+ */
 export const fill: Step = ({ store, users, schoolGifts }) => {
   for (const { fields: [schoolName, schoolAbbr,,, memberNum, motto], below } of parseOutline(schools, '# *', '- > $')) {
     const school = store.records('partnerSchool').first({ schoolAbbr } satisfies Partial<PartnerSchool>)
@@ -40,24 +43,24 @@ export const fill: Step = ({ store, users, schoolGifts }) => {
 
     const links: string[][] = []
     const gifts: string[][] = []
-    for (const { fields: [className, startYear, profession], below: ofClass } of below('*')) {
-      for (const { fields: [studentId] } of ofClass('-')) {
+    for (const { fields: [className, startYear, profession], below: belowClass } of below('*')) {
+      for (const { fields: [studentId] } of belowClass('-')) {
         store
           .records('schoolStudent')
           .find({ schoolId, studentId })
           .forEach(({ id }) => store.records('schoolStudent').update(id, { className, startYear, profession }))
       }
-      links.push(...ofClass('>').map(({ fields }) => fields))
-      gifts.push(...ofClass('$').map(({ fields }) => fields))
+      links.push(...belowClass('>').map(({ fields }) => fields))
+      gifts.push(...belowClass('$').map(({ fields }) => fields))
     }
 
     const teacher = links[0][3]
     const { id: userId } = users.create({ userDesId: schoolAbbr, userName: teacher, schoolName })
     for (const [kind, title, description,, ...rest] of links) {
-      const [classes, asked, customTitle = '-'] = kind === '作业' ? rest : ['', ...rest]
-      const wanted = asked.split(',').map(label => fields[label])
+      const [classes, labels, customTitle = '-'] = kind === '作业' ? rest : ['', ...rest]
+      const requestedFields = labels.split(',').map(label => fieldsByLabel[label])
       store.records('shareLink').insert({
-        ...(Object.fromEntries(linkFieldNames.map(field => [field, wanted.includes(field) ? 1 : 0])) as Record<
+        ...(Object.fromEntries(linkFieldNames.map(field => [field, requestedFields.includes(field) ? 1 : 0])) as Record<
           LinkField,
           0 | 1
         >),

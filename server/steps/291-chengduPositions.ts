@@ -2,5 +2,5 @@ import type { Step } from '.'
 import text from './texts/chengduPositions.md?raw'
 import { addPositions } from './texts/positions'
 
-/** Kitchens and internships in 成都, where a cook and a student of accounting found hardly any. */
+/** Adds sample positions in 成都: jobs in kitchens and internships, of which there were hardly any. */
 export const fill: Step = services => addPositions(services, text)

@@ -1,7 +1,10 @@
 import type { Step } from '.'
 import { orderTypes } from '@domain/money/orders'
 
-/** Whoever has paid for a camp, or joined a programme by its link, takes part without having looked in once. */
+/**
+ * Users joined the class of a camp or programme when they first opened its workspace. Now they join as soon as they
+ * have it. Adds those who haven't opened the workspace yet.
+ */
 export const change: Step = ({ orders, store, users, workspaces }) => {
   for (const { userId, outTradeNo } of orders.records.find({ orderType: orderTypes.camp, status: 1 })) {
     if (users.get(userId))

@@ -1,7 +1,10 @@
 import type { Step } from '.'
 import { repliesAfter } from '../services/questions/records'
 
-/** Answers to interview questions no longer share their ids with those of the community. */
+/**
+ * Answers to interview questions had the same ids as answers in the community. Now their ids are above `repliesAfter`.
+ * Updates the likes, comments and messages that refer to them.
+ */
 export const change: Step = ({ messages, reactions, store }) => {
   store.records('interviewReply').startIdsAfter(repliesAfter)
   const likes = store.records('liked_interviewAnswer')

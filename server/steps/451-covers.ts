@@ -1,5 +1,5 @@
 import type { Step } from '.'
 
-/** Covers of career reports are named after their owner as soon as the report is written. */
+/** Fills empty fields on the covers of existing career reports (name, school, degree), as new reports do. */
 export const change: Step = ({ store, careerReports }) =>
   store.records('careerReport').find().forEach(report => careerReports.nameCover(report))

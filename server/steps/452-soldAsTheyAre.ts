@@ -1,7 +1,7 @@
 import type { Step } from '.'
 import { correct } from './correct'
 
-/** Samples of camps and courses tell of what there is: no groups with assistants, no voice messages, no long films. */
+/** Sample camps and courses promised what the app doesn't offer: groups with assistants, voice messages, long films. */
 export const change: Step = (services) => {
   correct(services, 'jobTrainingCamp', {
     '六十个人分成十组，每组一位助教，周日晚上各组对一次进度。': '周日晚上，助教陪大家在线上对一次进度。',

@@ -1,7 +1,7 @@
 import type { Step } from '.'
 import { departmentIn } from '@domain/schools/partners'
 
-/** Links name their teacher as others name people, and kinds of department are numbers. */
+/** Renames the field `teacher` of links to `userName`. `departmentNature` was a name, and is now a number. */
 export const change: Step = ({ resumeLinks, schoolPartners }) => {
   for (const link of resumeLinks.records.find()) {
     const { teacher = link.userName } = link as { teacher?: string }

@@ -2,7 +2,7 @@ import type { Step } from '.'
 import { addMonths, formatDate } from '@domain/dates'
 import { termMonths } from '@domain/promotion/ambassadors'
 
-/** Terms are counted, and a file may stand for a resume. */
+/** Ambassadors get new fields: the start and the number of their terms, and an uploaded file instead of a resume. */
 export const change: Step = ({ ambassadors }) => {
   for (const ambassador of ambassadors.records.find()) {
     const { gmtEnd } = ambassador

@@ -2,7 +2,7 @@ import type { Step } from '.'
 import { formatLongDate } from '@domain/dates'
 import { Since } from '../store'
 
-/** Members who are still at school are promised mails of campus recruitments. */
+/** Job-seeking memberships of students now include mails about campus recruitments. Subscribes the current members. */
 export const change: Step = ({ now, subscriptions, users }) => {
   const members = users.records.find({ gmtEndCourse: new Since(formatLongDate(now())) })
   members.forEach(user => subscriptions.serveMember(user))

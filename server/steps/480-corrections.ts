@@ -1,7 +1,7 @@
 import type { Step } from '.'
 import { correct } from './correct'
 
-/** Samples that were wrong, or have become so. */
+/** Corrects wrong and outdated facts in sample texts. */
 export const change: Step = (services) => {
   correct(services, 'position', {
     术前术后各清点一次: '开刀前、关闭体腔前、关闭体腔后、缝完皮肤各清点一次',

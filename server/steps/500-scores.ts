@@ -1,6 +1,6 @@
 import type { Services } from '../services'
 
-/** Scores are stored for lists and ranks: what a missing part costs has changed. */
+/** The scoring of resumes has changed. Recalculates the stored scores, which lists and rankings use. */
 export function change({ advice, resumes }: Services) {
   resumes.records.find({ delFlag: 1 }).forEach(resume => advice.check(resume))
 }

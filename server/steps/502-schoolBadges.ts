@@ -1,5 +1,5 @@
 import type { Step } from '.'
 import { correct } from './correct'
 
-/** Templates bear a school's name until somebody adds its badge. */
+/** A text promised templates with the school's badge. They only have its name and motto until a badge is added. */
 export const change: Step = services => correct(services, 'giftActivity', { 模板里有校徽: '模板里有校名和校训' })

@@ -1,6 +1,6 @@
 import type { Step } from '.'
 
-/** Who was invited no longer waits for an answer. */
+/** Sets the new `ifInvited` on applications with an interview. The list of undecided applications leaves them out. */
 export const change: Step = ({ applications: { interviews, records } }) => {
   for (const { deliveryId } of interviews.find({ gmtCancel: '' })) {
     const delivery = records.get(deliveryId)

@@ -1,6 +1,9 @@
 import type { Step } from '.'
 
-/** Positions of real employers were taken for samples, and applications to them went to an address that isn't one. */
+/**
+ * Imported positions of real employers were marked as samples, with a wrong mail address: "jobs@hr@jiangwan.cn.example"
+ * instead of "hr@jiangwan.cn".
+ */
 export const change: Step = ({ jobs: { records } }) => records.find().forEach((position) => {
   const [, resumeEmail] = /^jobs@([^@]+@.+)\.example$/.exec(position.resumeEmail) ?? []
   if (resumeEmail)

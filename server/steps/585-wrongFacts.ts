@@ -1,7 +1,7 @@
 import type { Step } from '.'
 import { correct } from './correct'
 
-/** Sample positions stop offering what the law forbids, and asking for exams that don't exist. */
+/** Corrects sample positions with illegal working conditions, or with requirements that don't exist. */
 export const change: Step = (services) => {
   correct(services, 'position', {
     中断的可以先办延续注册: '过期的要重新注册，停了三年以上还要先到指定医院培训三个月',
@@ -13,10 +13,10 @@ export const change: Step = (services) => {
   correct(services, 'campusRecruitment', { '大促那两周会加班，补休写进日历': '大促那两周会加班，平日的算加班费，周末的补休写进日历' })
 
   const positions = services.store.records('position')
-  // Both were paid less than the least that is allowed there.
+  // Both were below the minimum wage.
   const underpaid = positions.find({ ifSample: 1, jobName: ['周末服务员', '周末店员'], salaryMoneyLowest: [16, 18] })
   underpaid.forEach(({ id }) => positions.update(id, { salaryMoneyLowest: 25, salaryMoneyLimit: 28 }))
-  // Pupils aren't taught English at weekends.
+  // Training companies may not teach pupils at weekends, so both days are always free.
   const teaching = positions.find({ ifSample: 1, jobName: '小学英语老师', keywords: '双休轮休,教具预算' })
   teaching.forEach(({ id }) => positions.update(id, { keywords: '双休,教具预算' }))
 }

@@ -1,6 +1,6 @@
 import type { Step } from '.'
 
-/** Online resumes show their schools again, which could be hidden for a while. */
+/** For a while, the education section of online resumes could be hidden. Shows it again. */
 export const change: Step = ({ resumes }) => {
   for (const { id: resumeId } of resumes.records.find({ ifOnline: 1 })) {
     for (const { id } of resumes.rows.find({ resumeId, resumeModule: 'education', delFlag: 0 }))

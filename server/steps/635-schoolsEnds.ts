@@ -1,6 +1,6 @@
 import type { Step } from '.'
 
-/** Schools that were given an end while 至今 stood there have ended. */
+/** The app ignored end dates that were entered for current education entries (至今). Now the end date counts. */
 export const change: Step = ({ resumes: { items } }) => {
   items.find({ section: 'education', ifNow: 1 })
     .filter(({ endTime }) => endTime)

@@ -1,6 +1,6 @@
 import type { Step } from '.'
 
-/** Marks of a school that nobody called a rank are grade points, as the form says. */
+/** Grades without a `rankingType` are grade points: the form shows this type by default, but didn't store it. */
 export const change: Step = ({ resumes: { items } }) => {
   items.find({ section: 'education' })
     .filter(({ my, rankingType = '' }) => my && rankingType === '')

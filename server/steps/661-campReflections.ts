@@ -1,6 +1,6 @@
 import type { Step } from '.'
 
-/** Whoever entered a camp right after paying for it wrote what they think of it without its name. */
+/** Reflections lacked their camp (`linkApplyId`) if it was opened right after paying. Adds the author's latest camp. */
 export const change: Step = ({ store }) => {
   const articles = store.records('articleInfo')
   for (const article of articles.find({ from: 2, projectType: 2, linkApplyId: 0 })) {

@@ -3,12 +3,15 @@ import { unfinished } from '@domain/tutors/itemStates'
 import { kindOf } from '@domain/tutors/offers'
 import { serviceCategories } from '@domain/tutors/services'
 
-/** Letters that tutors revise under names of their own were taken for resumes, and could not be handed over. */
+/**
+ * Letter revisions with a custom name were treated as resume revisions, so tutors couldn't deliver the letter. Corrects
+ * the `serviceFixedId` of such offers, and of unfinished services.
+ */
 export const change: Step = ({ tutorMarket, tutorWork }) => {
   for (const offer of tutorMarket.offers.find({ categoryId: 222, serviceFixedId: 0 })) {
     const serviceFixedId = kindOf(serviceCategories[222], offer.serviceName)
     tutorMarket.offers.updateQuietly(offer, { serviceFixedId })
-    const begun = { serviceId: offer.id, tutorId: offer.tutorId, serviceStatus: unfinished, tutorSubmitCvId: 0 }
-    tutorWork.records.find(begun).forEach(item => tutorWork.records.updateQuietly(item, { serviceFixedId }))
+    const condition = { serviceId: offer.id, tutorId: offer.tutorId, serviceStatus: unfinished, tutorSubmitCvId: 0 }
+    tutorWork.records.find(condition).forEach(item => tutorWork.records.updateQuietly(item, { serviceFixedId }))
   }
 }

@@ -1,7 +1,7 @@
 import type { Step } from '.'
 import { correct } from './correct'
 
-/** All tasks of this camp are there from its first day on: nobody sends them in the morning. */
+/** A sample camp promised a new task every morning at nine. All its tasks are available from the first day on. */
 export const change: Step = (services) => {
   correct(services, 'jobTrainingCamp', { '每天09:00发任务': '每天一件任务' })
   correct(services, 'evaluation', { 买到每天早上九点有件事可做: '买到每天有件事可做' })

@@ -1,6 +1,9 @@
 import type { Step } from '.'
 
-/** Questions belong to the class, not to the package of a camp: that may have been given back for a larger one. */
+/**
+ * The `linkApplyId` of a question in a project or camp was the id of the participation, which is replaced if the user
+ * buys a larger package of the camp. Now it is the id of the class.
+ */
 export const change: Step = ({ store }) => {
   const questions = store.records('questionInfo')
   for (const question of questions.find({ projectType: [0, 1, 2] })) {

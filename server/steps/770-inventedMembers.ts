@@ -2,24 +2,24 @@ import type { Step } from '.'
 import { canSignIn } from '../services/people/users'
 import { testimonials } from '../services/projects/readings'
 
-/** Members whom the house has made up say so wherever their name stands, and so does what they tell of projects. */
+/** Marks sample users as 示例 in their introduction, and their reports on projects in the summary. */
 export const fill: Step = ({ articles, profiles, readings, store, users }) => {
   const entries = store.records('readingEntry').find()
-  const readingsOf = (listed: typeof entries) => articles.records.find({ id: listed.map(({ articleId }) => articleId) })
-  const writers = new Set(readingsOf(entries).map(({ userId }) => userId))
-  const invented = profiles.records.find({ ifLogOff: 0 }).filter(({ userId }) => {
+  const articlesOf = (listed: typeof entries) => articles.records.find({ id: listed.map(({ articleId }) => articleId) })
+  const writers = new Set(articlesOf(entries).map(({ userId }) => userId))
+  const sampleProfiles = profiles.records.find({ ifLogOff: 0 }).filter(({ userId }) => {
     const user = users.records.get(userId)!
     return !canSignIn(user) && (user.headImg.startsWith('sample/') || writers.has(userId))
   })
-  for (const profile of invented) {
+  for (const profile of sampleProfiles) {
     const introduction = profile.introduction.replace('（示例）', '')
     profiles.records.updateQuietly(profile, { introduction: introduction ? `示例 · ${introduction}` : '示例' })
   }
 
-  const authors = new Set(invented.map(({ userId }) => userId))
+  const sampleUserIds = new Set(sampleProfiles.map(({ userId }) => userId))
   const { id: categoryId } = readings.category(testimonials)
-  for (const article of readingsOf(entries.filter(entry => entry.categoryId === categoryId))) {
-    if (authors.has(article.userId))
+  for (const article of articlesOf(entries.filter(entry => entry.categoryId === categoryId))) {
+    if (sampleUserIds.has(article.userId))
       articles.records.updateQuietly(article, { summary: `示例 · ${article.summary}` })
   }
 }

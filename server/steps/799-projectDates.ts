@@ -3,8 +3,8 @@ import { lastDay } from '@domain/projects/applications'
 import { correct } from './correct'
 
 /**
- * Samples of projects name the dates, meetings and hours that their timetable has. Five weekends take thirty days; who
- * has finished already keeps the dates of their certificate.
+ * Corrects dates, meetings and times in sample projects that contradicted their timetable. The project on five weekends
+ * takes thirty days. Classes that are over keep their last day, which is on the certificates.
  */
 export const change: Step = (services) => {
   correct(services, 'veltoProject', {

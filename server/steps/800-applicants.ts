@@ -2,8 +2,8 @@ import type { Step } from '.'
 import { correct } from './correct'
 
 /**
- * Samples of projects ask applicants only for what their form takes: a resume, and no other papers. They promise the
- * certificate that there is.
+ * Sample projects required documents that applicants can't submit, as the form only takes a resume. They also promised
+ * details that the certificate doesn't contain.
  */
 export const change: Step = services => correct(services, 'veltoProject', {
   '其他专业请先读一篇指定的短文': '其他专业会算平均分就能跟上',

@@ -1,7 +1,7 @@
 import type { Step } from '.'
 import { correct } from './correct'
 
-/** Samples call the certificate as whoever has finished finds it, and say how long a course takes. */
+/** Corrects the name of the certificate in sample projects and camps, and the length of a sample course. */
 export const change: Step = (services) => {
   const { records } = services.projects
   for (const { id, details } of records.find({ ifSample: 1 })) {

@@ -1,6 +1,6 @@
 import type { Step } from '.'
 
-/** Two kinds of full-text indexes have become one. The new ones fill themselves when somebody searches. */
+/** Deletes two full-text indexes that were replaced by new ones, which are built on the first search. */
 export const change: Step = ({ store }) => {
   for (const index of ['post_words', 'interviewText'])
     store.run(`drop table if exists "${index}Piece"; drop table if exists "${index}"`)

@@ -3,8 +3,8 @@ import type { Step } from '.'
 
 interface Demand { name: string, state: 'shown' | 'named' | 'missing', place: string, line: string, next: string, by: string }
 
-/** What reports told beside their parts, until they kept to what they can know. */
-type Earlier = Omit<ReportContent, 'interests' | 'tests' | 'stages' | 'talk'> & {
+/** The former content of a report, with fields that no longer exist. */
+type OldContent = Omit<ReportContent, 'interests' | 'tests' | 'stages' | 'talk'> & {
   interests: { wanted: { name: string }[], all: ReportContent['interests']['all'], text?: string }
   demands?: Demand[]
   tests: { name: string, right: number, question?: string, text?: string }[]
@@ -13,11 +13,11 @@ type Earlier = Omit<ReportContent, 'interests' | 'tests' | 'stages' | 'talk'> & 
   talk: ReportContent['talk'] & { reason?: string, worry?: string, ways?: string[] }
 }
 
-const states = { shown: '简历里有', named: '写了名字', missing: '补上或写明' }
-const demandSaid = ({ name, state, place, line, next, by }: Demand) =>
-  `${name}（${states[state]}）${[place, line, next.replace(/。$/, ''), by && `${by}补`].filter(Boolean).join('；')}`
+const stateTexts = { shown: '简历里有', named: '写了名字', missing: '补上或写明' }
+const demandText = ({ name, state, place, line, next, by }: Demand) =>
+  `${name}（${stateTexts[state]}）${[place, line, next.replace(/。$/, ''), by && `${by}补`].filter(Boolean).join('；')}`
 
-/** Reports that were bought earlier keep all they told, in parts like those of today. */
+/** Moves the content of fields that no longer exist to `parts`, so that reports that were paid for lose nothing. */
 export const change: Step = ({ store }) => {
   const reports = store.records('careerReport')
   for (const report of reports.find()) {
@@ -25,17 +25,17 @@ export const change: Step = ({ store }) => {
       continue
     const { written: { scores, advice } } = report
     const { interests, demands = [], tests, stages, check = '', talk: { reason, worry, ways, ...talk }, ...content }
-      = report.written.content as unknown as Earlier
+      = report.written.content as unknown as OldContent
     const part = (title: string, text = '', items: string[] = []): ReportPart => ({ title, text, items })
     const parts = [
       ...content.parts,
       part('为什么选这个目标', reason && `“${reason}”`),
-      part(`${content.job}要的${demands.length}样`, '', demands.map(demandSaid)),
+      part(`${content.job}要的${demands.length}样`, '', demands.map(demandText)),
       part(`兴趣和${content.job}`, interests.text),
       part('答题以后', '', tests.flatMap(({ question = '', text }) => text ? question + text : [])),
       part('到时候回头看', check),
     ].filter(({ text, items }) => text || items.length)
-    const nameless = advice.filter(({ name }) => !name).map(({ text }) => text)
+    const generalAdvice = advice.filter(({ name }) => !name).map(({ text }) => text)
     reports.updateQuietly(report, {
       written: {
         scores,
@@ -45,7 +45,7 @@ export const change: Step = ({ store }) => {
           interests: { wanted: interests.wanted.map(({ name }) => name), all: interests.all },
           tests: tests.map(({ name, right }) => ({ name, right })),
           stages: [
-            ...nameless.length ? [{ title: '先做', items: nameless }] : [],
+            ...generalAdvice.length ? [{ title: '先做', items: generalAdvice }] : [],
             ...stages.map(({ title, until, items }) => ({ title, items: until ? [`到${until}。`, ...items] : items })),
           ],
           talk,

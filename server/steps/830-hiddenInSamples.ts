@@ -3,7 +3,7 @@ import type { Step } from '.'
 import { publishedSample } from '@domain/resumes/publishedSample'
 import { shownResume } from '@domain/resumes/shownResume'
 
-/** Samples made of users' resumes show neither what these had hidden, nor in their titles whom they are about. */
+/** Removes hidden sections from published samples of users' resumes, and personal data from their titles. */
 export const change: Step = ({ published: { offered }, resumes }) => {
   for (const offer of offered.find({ status: 'published' })) {
     const { info: [info], ...shown } = shownResume({ ...offer.sample, info: [offer.sample!.info] } as unknown as Resume)

@@ -19,7 +19,10 @@ declare module '../store' {
   }
 }
 
-/** Works for the monthly prizes and opinions come to the service now, and so does what still waits. */
+/**
+ * Entries for monthly prizes (`creation`) and feedback are now messages to customer support. Copies the open ones. This
+ * must run before `854-leftBehind.ts`, which deletes the feedback of closed accounts.
+ */
 export const change: Step = ({ store, users }) => {
   const messages = store.records('supportMessage')
   for (const { userId: askerId, url, gmtCreate } of store.records('creation').find({ prize: '' })) {
@@ -27,10 +30,10 @@ export const change: Step = ({ store, users }) => {
     const content = `创作有奖，作品链接：${url}`
     messages.insert({ ...{ gmtCreate }, askerId, content, contact: tel || email || '', answered: 0 })
   }
-  for (const { userId: askerId, tel: contact, email, ...told } of store.records('feedback').find({ status: 0 })) {
-    const { name } = feedbackTypes.find(({ id }) => id === told.feedbackType)!
-    const content = [`${name}：${told.feedback}`, email].filter(Boolean).join('\n')
-    const images = told.feedbackImgList.map(({ imgUrl }) => imgUrl)
-    messages.insert({ ...{ gmtCreate: told.gmtCreate }, askerId, content, contact, images, answered: 0 })
+  for (const { userId: askerId, tel: contact, email, ...entry } of store.records('feedback').find({ status: 0 })) {
+    const { name } = feedbackTypes.find(({ id }) => id === entry.feedbackType)!
+    const content = [`${name}：${entry.feedback}`, email].filter(Boolean).join('\n')
+    const images = entry.feedbackImgList.map(({ imgUrl }) => imgUrl)
+    messages.insert({ ...{ gmtCreate: entry.gmtCreate }, askerId, content, contact, images, answered: 0 })
   }
 }

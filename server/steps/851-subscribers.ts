@@ -3,19 +3,22 @@ import { parseLongDate } from '@domain/dates'
 
 const week = 7 * 86_400_000
 
-/** Whoever has awaited invitations since before gets them each week, too, at the hour at which they came. */
+/**
+ * Subscribers are now invited to a position every week. Schedules this for existing ones, at the weekday and time at
+ * which they entered their job preferences.
+ */
 export const change: Step = ({ deadlines, now, store, users }) => {
   store.records('deadline').remove({ kind: 'campusNews' })
   users.jobInfos
     .find()
     .filter(({ ifPushByEmail, ifPushByWechat }) => ifPushByEmail || ifPushByWechat)
     .forEach(({ userId, gmtCreate }) => {
-      const past = (now().getTime() - parseLongDate(gmtCreate)) % week
-      deadlines.set('invitation', userId, new Date(now().getTime() + week - past))
+      const elapsed = (now().getTime() - parseLongDate(gmtCreate)) % week
+      deadlines.set('invitation', userId, new Date(now().getTime() + week - elapsed))
     })
 }
 
-/** Each morning there may be campus recruitments to tell of. Those that are open by now are no news. */
+/** Schedules the daily notifications about new campus recruitments. Those that are already open don't count as new. */
 export const fill: Step = ({ campus, subscriptions }) => {
   campus.takeNews()
   subscriptions.awaitCampus()

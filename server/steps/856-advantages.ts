@@ -3,18 +3,18 @@ import { ownSummary } from '@domain/resumes/strengths'
 import { escapeHtml, isEmptyHtml, plainLines } from '@domain/richText'
 
 const sentence = /(?:[^\n。！？；!?;.]|\.(?!\s|$))+[。！？；!?;.]*/g
-/** From stop to stop, whatever these are: Java isn't said in JavaScript. */
-const bare = (text: string) =>
+/** Reduces a text to its clauses, separated by "|". So "Java" isn't found in "JavaScript". */
+const clausesOf = (text: string) =>
   `|${text.toLowerCase().replace(/[\n，、：。！？；,:!?;.]+/g, '|').replace(/\s/g, '')}|`.replace(/\|+/g, '|')
-/** Whether a text says all of a sentence. */
-function saidIn(text: string) {
-  const said = bare(text)
-  return (words: string) => bare(words) !== '|' && said.includes(bare(words))
+/** Returns a function that tells whether the text contains a sentence. */
+function containedIn(text: string) {
+  const clauses = clausesOf(text)
+  return (words: string) => clausesOf(words) !== '|' && clauses.includes(clausesOf(words))
 }
 
 /**
- * What accounts say of their owners was made of the summary of their online resume, and employers read once what both
- * said. It stands in one of them from now on: as they have read it, and where it is corrected.
+ * The summary of the online resume was also copied to the account (`personalAdvantage`). Employers see both texts, so a
+ * sentence that was corrected in one remained in the other. Deletes the repetitions.
  */
 export const change: Step = ({ resumes, users }) => {
   for (const resume of resumes.records.find({ ifOnline: 1, delFlag: 1 })) {
@@ -22,19 +22,19 @@ export const change: Step = ({ resumes, users }) => {
     const summary = user && !isEmptyHtml(user.personalAdvantage) ? ownSummary(resumes.whole(resume)) : ''
     if (!user || isEmptyHtml(summary))
       continue
-    const isSaid = saidIn(plainLines(summary))
+    const isInSummary = containedIn(plainLines(summary))
     const before = plainLines(user.personalAdvantage)
-    const told = before.replace(sentence, words => isSaid(words) ? '' : words)
-    if (told !== before)
-      users.records.updateQuietly(user, { personalAdvantage: escapeHtml(told.split('\n').filter(line => /\p{L}/u.test(line)).join('\n').trim()) })
-    const isTold = saidIn(told)
+    const shortened = before.replace(sentence, words => isInSummary(words) ? '' : words)
+    if (shortened !== before)
+      users.records.updateQuietly(user, { personalAdvantage: escapeHtml(shortened.split('\n').filter(line => /\p{L}/u.test(line)).join('\n').trim()) })
+    const isInAccount = containedIn(shortened)
     for (const item of resumes.items.find({ resumeId: resume.id, section: 'personal', delFlag: 1 })) {
       const { description = '' } = item
-      const left = description
-        .replace(/<(li|p)\b[^<>]*>.*?<\/\1>|^[^<]+$/gs, (block: string) => isTold(plainLines(block)) ? '' : block)
+      const rest = description
+        .replace(/<(li|p)\b[^<>]*>.*?<\/\1>|^[^<]+$/gs, (block: string) => isInAccount(plainLines(block)) ? '' : block)
         .replace(/<(ul|ol)\b[^<>]*><\/\1>/g, '')
-      if (left !== description)
-        resumes.items.updateQuietly(item, { description: isEmptyHtml(left) ? '' : left })
+      if (rest !== description)
+        resumes.items.updateQuietly(item, { description: isEmptyHtml(rest) ? '' : rest })
     }
   }
 }

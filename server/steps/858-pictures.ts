@@ -2,7 +2,7 @@ import type { Step } from '.'
 import { extname } from 'node:path'
 import { pictures } from '../services/files'
 
-/** Pictures were stored with all that their files tell: whoever saved one could read where it was taken. */
+/** Old pictures contain metadata, such as their location. Marks them, so that it is removed on their next use. */
 export const change: Step = ({ store }) => {
   const files = store.records('file')
   files.find()

@@ -1,7 +1,7 @@
 import type { Step } from '.'
 import { correct } from './correct'
 
-/** Articles no longer tell undergraduates to prepare for exams that they can't sit yet. */
+/** Corrects articles that advised undergraduates to take exams for which they need a degree or a job offer. */
 export const change: Step = services => correct(services, 'articleInfo', {
   '提前批和注会考试撞在一起': '提前批开始',
   '八月就开放网申，而注册会计师考试通常也在八月下旬。我的办法是考前两周': '八月就开放网申。注册会计师考试通常也在八月下旬，不过要有大专以上文凭，本科生最早在毕业那年四月报名、八月考。已经有文凭、两样撞在一起的，考前两周',

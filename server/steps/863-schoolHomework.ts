@@ -1,6 +1,6 @@
 import type { Step } from '.'
 
-/** What schools can set that were put in before they could. */
+/** Adds the homework that schools can set, two tests and a career plan, to schools that were created without it. */
 export const change: Step = ({ store }) => {
   const homework = store.records('personalityHomework')
   for (const { id: schoolId } of store.records('partnerSchool').find()) {

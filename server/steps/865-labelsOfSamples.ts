@@ -1,7 +1,7 @@
 import type { Step } from '.'
 import { publishedSample } from '@domain/resumes/publishedSample'
 
-/** Nor do the labels of samples that are published already show what their owner hides. */
+/** Removes names that the owner hides, such as an employer's, from the tags of published samples. */
 export const change: Step = ({ published: { offered }, resumes }) => {
   for (const offer of offered.find({ status: 'published' })) {
     const sample = offer.sample!

@@ -1,8 +1,8 @@
 import type { Step } from '.'
 
-/** Letters and mails stay as their writers have put them, and no longer remember what was true then. */
+/** Letters and mails are no longer updated when personal data changes. Deletes the fields that this needed. */
 export const change: Step = ({ jobEmails: { records, sent } }) => {
-  const forgotten = { said: undefined, again: undefined } as object
-  records.find().forEach(letter => records.updateQuietly(letter, forgotten))
-  sent.find().forEach(mail => sent.updateQuietly(mail, forgotten))
+  const deletedFields = { said: undefined, again: undefined } as object
+  records.find().forEach(letter => records.updateQuietly(letter, deletedFields))
+  sent.find().forEach(mail => sent.updateQuietly(mail, deletedFields))
 }

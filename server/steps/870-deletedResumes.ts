@@ -1,6 +1,9 @@
 import type { Step } from '.'
 
-/** What deleted resumes said goes, as it does by now. Copies that tutors got stand in no list either, and stay. */
+/**
+ * Deleting a resume now also deletes its content. Does this for resumes deleted earlier. Snapshots for tutors have the
+ * `delFlag` 0, too, but are kept, as are resumes that a paid career report still needs.
+ */
 export const change: Step = ({ resumes, store, tutorWork }) => {
   const needed = new Set([
     ...tutorWork.records.find().flatMap(({ submitCvId, tutorSubmitCvId }) => [submitCvId, tutorSubmitCvId]),

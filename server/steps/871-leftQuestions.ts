@@ -1,5 +1,5 @@
 import type { Step } from '.'
 
-/** What closed accounts have asked tutors goes, as it does by now when somebody leaves. */
+/** Closing an account now also deletes questions to tutors and their replies. Does this for accounts closed earlier. */
 export const change: Step = ({ accounts, users }) =>
   users.records.find({ deleteFlag: -2 }).forEach(user => accounts.close(user))

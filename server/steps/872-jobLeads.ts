@@ -1,6 +1,6 @@
 import type { Step } from '.'
 
-/** Other jobs beside a goal are found anew whenever it is looked at. */
+/** Deletes the stored lists of jobs that are similar to a career goal. They are now computed when they are shown. */
 export const change: Step = ({ store }) => {
   store.run('drop table if exists "jobLeads"')
 }

@@ -1,6 +1,6 @@
 import type { Step } from '.'
 
-/** What somebody's work has changed stands on the slide with all else that they have done. */
+/** Career reports stored the best result of the user's work in `change`. Adds it to `done`, the list on the slides. */
 export const change: Step = ({ store }) =>
   store.run(`
     update "careerReport"

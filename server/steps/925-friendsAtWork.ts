@@ -1,9 +1,12 @@
 import type { Step } from '.'
 
-const works = ['resume', 'articleInfo', 'questionInfo', 'jobsDelivery', 'courseRight'] as const
+const activityKinds = ['resume', 'articleInfo', 'questionInfo', 'jobsDelivery', 'courseRight'] as const
 
-/** Friends who had done something here before that earned their inviters anything aren't waited for any more. */
+/**
+ * Users now get a reward when an invited friend uses the app for the first time. Marks friends who have used it before,
+ * as nobody is rewarded for them.
+ */
 export const change: Step = ({ invitations: { records }, store }) =>
   records.find()
-    .filter(({ userId }) => works.some(kind => store.records(kind).count({ userId })))
+    .filter(({ userId }) => activityKinds.some(kind => store.records(kind).count({ userId })))
     .forEach(({ id }) => records.update(id, { gmtUsed: '' }))

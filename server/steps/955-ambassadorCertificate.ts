@@ -1,7 +1,7 @@
 import type { Step } from '.'
 import { certificate } from '@domain/promotion/ambassadors'
 
-/** What ambassadors are sent at the end of a term. */
+/** Adds the certificate that ambassadors can order at the end of a term. */
 export const fill: Step = ({ store }) => void store.records('giftPack').insert({
   type: -1,
   giftName: certificate,

@@ -4,22 +4,22 @@ import certificates from './texts/certificates.md?raw'
 import { gifts } from './texts/gifts'
 import schools from './texts/schools.md?raw'
 
-/** Lets invented positions, recruitments, offers, partner schools and shops go, for whoever has real ones. */
+/** Removes the sample positions, campus recruitments, job offers, partner schools and shops. */
 export function letSamplesGo(services: Services) {
   const { applications, campus, interviewRecords, jobs, resumeLinks, schoolGifts, store, users } = services
   store.transaction(() => {
-    // Whoever has applied still reads the position.
+    // Applicants can still read closed positions.
     jobs.records.find({ ifSample: 1, jobStatus: 1 }).forEach(({ id }) => jobs.records.update(id, { jobStatus: 0 }))
-    // Staff would have to answer the sample student.
+    // Otherwise the staff would have to answer the sample student's application.
     const students = users.records.find({ nickName: '桐花开了没（示例）' }).map(({ id }) => id)
     applications.records.remove({ userId: students })
     campus.records.remove({ ifSample: 1 })
-    // Nor does anybody prepare for their interviews.
+    // The interview questions of the sample companies.
     const companyId = [...new Set(jobs.records.find({ ifSample: 1 }).map(position => position.companyId))]
-    store.records('interviewInfo').find({ userId: 0, companyId }).forEach(one => interviewRecords.retire(one))
+    store.records('interviewInfo').find({ userId: 0, companyId }).forEach(question => interviewRecords.retire(question))
     store.records('interviewInfoCollect').remove({ companyId })
     store.records('offerInfo').remove({ ifSample: 1 })
-    // Nobody spends their points there any more. Whoever has done so still reads on what.
+    // The rewards of sample shops. Those that users have bought are marked as sold out, so that they stay readable.
     const packs = store.records('giftPack')
     const shops = gifts.flatMap(({ companyName = [] }) => companyName)
     packs.find({ companyName: shops })
@@ -38,7 +38,10 @@ export function letSamplesGo(services: Services) {
   })
 }
 
-/** Where codes really leave, a number opens an account for whoever has it in life. These two are somebody's. */
+/**
+ * Removes the phone numbers of the two sample accounts. If the server sends real SMS, the owners of these numbers could
+ * otherwise sign in to the sample accounts.
+ */
 export function giveNumbersBack({ sessions, store, tutors, users }: Services) {
   const tutorIds = tutors.records.find({ tutorNameEn: 'Vivian' }).map(({ userId }) => userId!)
   const samples = [
