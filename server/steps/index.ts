@@ -3,7 +3,7 @@ import type { Services } from '../services'
 
 declare module '../store' {
   interface Kinds {
-    /** Which steps this database has taken. */
+    /** The migrations that have already run in this database. */
     seeded: Stored & { name: string }
   }
 }
@@ -11,42 +11,42 @@ declare module '../store' {
 export type Step = (services: Services) => void
 
 /**
- * Each numbered file of this folder is known by its name without the number, and taken once in the life of a database.
- * It exports `fill`, `change` or both:
- * - `fill` puts sample records in, in the form of today. Whoever changes that form changes it there, too.
- * - `change` brings old records into a new form (a migration). A new database has none, and never takes it.
+ * A numbered file in this folder. Each runs once per database, which stores its name without the number. It exports
+ * `fill`, `change` or both:
+ * - `fill` adds sample data in the current format. If the format changes, `fill` must be adapted.
+ * - `change` is a migration: it converts stored records to a new format. A new database skips it.
  */
 export interface StepFile { fill?: Step, change?: Step }
 
 const steps = import.meta.glob<StepFile>('./*-*.ts', { eager: true })
-/** Those of whoever runs this server. */
+/** The operator's own data, see `docs/data.md`. */
 export const ownSteps = import.meta.glob<StepFile>('./own/*.ts', { eager: true })
 
 export function takeSteps(services: Services, files: Record<string, StepFile>) {
   const { store } = services
-  const taken = store.records('seeded')
-  const known = Object.entries(files).map(([file, { fill, change }]) => ({ file, name: file.replace(/\d+-/, ''), fill, change }))
-  for (const { file, name, fill, change } of known) {
-    const twin = known.find(other => other.name === name && other.file !== file)
-    if (twin)
-      throw new Error(`${file} and ${twin.file} have the same name, and only one would be taken: rename the newer one`)
+  const applied = store.records('seeded')
+  const migrations = Object.entries(files).map(([file, { fill, change }]) => ({ file, name: file.replace(/\d+-/, ''), fill, change }))
+  for (const { file, name, fill, change } of migrations) {
+    const duplicate = migrations.find(other => other.name === name && other.file !== file)
+    if (duplicate)
+      throw new Error(`${file} and ${duplicate.file} have the same name, and only one would be taken: rename the newer one`)
     if (!fill && !change)
       throw new Error(`${file} exports neither "fill" nor "change"`)
   }
 
-  // All or nothing: a new database that was filled by half would pass for an old one.
+  // In one transaction: a new database with only half of the data would be treated as an existing one the next time.
   store.transaction(() => {
-    const isNew = !taken.count()
-    const coming = known.filter(({ name }) => !taken.count({ name }))
-    // Samples come in the form of today, so the old records change before them.
+    const isNew = !applied.count()
+    const pending = migrations.filter(({ name }) => !applied.count({ name }))
+    // `fill` adds records in the current format, so it runs after the conversion of the old ones.
     if (!isNew)
-      coming.forEach(({ change }) => change?.(services))
-    coming.forEach(({ fill }) => fill?.(services))
-    taken.insertAll(coming.map(({ name }) => ({ name })))
+      pending.forEach(({ change }) => change?.(services))
+    pending.forEach(({ fill }) => fill?.(services))
+    applied.insertAll(pending.map(({ name }) => ({ name })))
   })
 }
 
-/** Once people use the server, a wrong line in the files of whoever runs it keeps nobody out: these files wait. */
+/** An error in the operator's own files doesn't stop an existing server. They are tried again at the next start. */
 export function takeAllSteps(services: Services, own: Record<string, StepFile>) {
   const isNew = !services.store.records('seeded').count()
   try {
