@@ -1,4 +1,4 @@
-/** Nickname and introduction. */
+/** The authors: nickname and introduction. */
 export const people: [string, string][] = [
   ['林小满', '文科生转产品，记录我的求职路'],
   ['周一鸣', '后端开发，面过十七家公司'],
@@ -16,12 +16,12 @@ interface Text {
   title: string
   topics: string[]
   summary: string
-  /** Which of the people above. */
+  /** The index of the author in `people`. */
   by: number
   cover?: number
-  /** How long ago. */
+  /** How many hours ago it was published. */
   hours: number
-  /** A line is a paragraph; "## " begins a heading, "- " an entry of a list. */
+  /** One paragraph per line. "## " begins a heading, "- " a list entry. */
   text: string
 }
 

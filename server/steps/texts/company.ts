@@ -6,21 +6,21 @@ import { cityTable } from '@domain/tables/cities'
 import { mainIndustry } from '@domain/tables/industries'
 import { isEmail } from '@domain/validators'
 
-/** What follows each mark at the beginning of a line, and first what stands before. A double mark is a heading. */
+/** Splits a text at lines that begin with the mark, but not with a double one, which is a heading. */
 export const parts = (text: string, mark: '#' | '*') =>
   text.trim().split(new RegExp(`^[${mark}](?![${mark}]) *`, 'm'))
 
-/** The parts of a line between " | ". Chinese keyboards type another bar. */
+/** Splits a line at "|", or at the wider bar of Chinese keyboards. */
 export const fields = (line: string) => line.split(/[|｜]/).map(field => field.trim())
 
-/** Words that lists and searches take apart at commas, whichever were typed. */
+/** Replaces Chinese commas, as the app splits the stored text at ",". */
 export const words = (text = '') => text.replace(/[，、]/g, ',')
 
-/** What would be misread isn't taken over: whoever wrote it mends the line. */
+/** The error for an invalid value. It stops the import and tells the operator which line to correct. */
 export const misread = (word: string, wanted: string, line: string) =>
   new Error(`"${word}" must be ${wanted}, in this line: ${line}`)
 
-/** The code of a word in a line. */
+/** Returns the index of a word in `names`, and 0 for 不限. `line` is for the error message. */
 export function codeIn(line: string, names: string[], word = '') {
   const code = ['', '不限'].includes(word) ? 0 : names.indexOf(word)
   if (code < 0)
@@ -29,18 +29,18 @@ export function codeIn(line: string, names: string[], word = '') {
 }
 
 const cities = new Set(cityTable.map(({ cityName }) => cityName))
-/** A city by the name by which users look for it. */
+/** Throws if users couldn't find the city by this name. */
 export function cityIn(line: string, city: string) {
   if (!cities.has(city))
     throw misread(city, 'one city as users choose it, like 成都', line)
   return city
 }
 
-/** Several of them, or the whole country. */
+/** The same for several cities, or 全国. */
 export const citiesIn = (line: string, text: string) =>
   words(text).split(',').map(city => city === '全国' ? city : cityIn(line, city)).join()
 
-/** An employer's own mail address, as in `HR <jobs@firm.cn>`. One word stands for an address that leads nowhere. */
+/** Reads an address such as `HR <jobs@firm.cn>`. For samples, it is made from a single word and doesn't exist. */
 export function mailOf(box: string, mail: string) {
   const [address] = /[^\s<>]*[@＠][^<>]*/.exec(mail) ?? []
   if (address && !isEmail(address))
@@ -48,7 +48,7 @@ export function mailOf(box: string, mail: string) {
   return address ?? `${box}@${mail}.example`
 }
 
-/** The logo and then photos, as a line with "!" names them below `public/images`. */
+/** Reads a line such as "! own/logo.png, own/office.jpg": the logo, then photos, all in `public/images`. */
 function picturesIn(line = '') {
   const paths = words(line.slice(1)).split(',').map(path => path.trim()).filter(Boolean)
   const missing = paths.find(path => !existsSync(join('public/images', path)))
@@ -59,7 +59,7 @@ function picturesIn(line = '') {
   return { ...companyLogo && { companyLogo }, ...photos.length && { photoEntities } }
 }
 
-/** A company as sample texts begin with it: a line of facts, then what it says of itself, and its pictures. */
+/** Reads a company: a line with its data, then its introduction and a line with pictures. */
 export function companyIn(head: string) {
   const [line, ...rest] = head.trim().split('\n')
   const isPictures = (text: string) => /^[!！]/.test(text)
@@ -79,17 +79,20 @@ export function companyIn(head: string) {
   return { facts, mail, type }
 }
 
-/** The company that a text begins with. A known one needs only its short name, and `companyName` is what follows. */
+/**
+ * Finds or adds the company at the beginning of a text. For an existing one, the line only needs the short name and one
+ * more field for the caller, which is returned as `companyName`.
+ */
 export function companyOf({ jobs: { companies } }: Services, head: string) {
   const { facts, mail, type } = companyIn(head)
   const { companyNickName, companyName } = facts
-  const isWhole = facts.industryName !== undefined
-  // Somebody else may have the same short name, such as a sample.
-  const known = companies.first({ companyNickName, ...isWhole && { companyName } }, { latestFirst: true })
-  if (!known && !isWhole)
+  const isComplete = facts.industryName !== undefined
+  // Another company may have the same short name, such as a sample.
+  const existing = companies.first({ companyNickName, ...isComplete && { companyName } }, { latestFirst: true })
+  if (!existing && !isComplete)
     throw misread(companyNickName, 'a company from above, or have its whole line', head.split('\n')[0])
-  const { id } = !known
+  const { id } = !existing
     ? companies.insert({ companyLogo: '', ...facts })
-    : isWhole ? companies.update(known.id, facts) : known
+    : isComplete ? companies.update(existing.id, facts) : existing
   return { id, companyName, mail, type }
 }

@@ -3,7 +3,7 @@ import type { Evaluated, Evaluation } from '@domain/records'
 import type { Services } from '../../services'
 import { addDays, formatDate } from '@domain/dates'
 
-/** What buyers say, as texts have it: stars, days ago, buyer, text. Some of them are members of the community. */
+/** Reads evaluations: stars, days ago, buyer and text. Some of the buyers are sample users of the community. */
 export function evaluationsOf({ now, profiles }: Services, about: Evaluated, entries: OutlineEntry[]) {
   return entries.map(({ fields: [stars, days, userName, userEvaluation] }): Parameters<Services['evaluations']['addSamples']>[0][number] => {
     const member = profiles.records.first({ name: userName })

@@ -1,6 +1,6 @@
 import type { Draft, GiftPack } from '@domain/records'
 
-/** What points are good for. Partners are samples, as their packs say. */
+/** Rewards that users can buy with points. Those with a `companyName` are samples, and marked as such. */
 export const gifts: Omit<Draft<GiftPack>, 'exchangeNum'>[] = [
   {
     type: 3,

@@ -4,7 +4,7 @@ import { simpleHtml } from '@domain/outline'
 import { jobMeant } from '../../services/professions/professions'
 import { cityIn, codeIn, fields, misread, words } from './company'
 
-/** "12-18K·14薪", "150-200元/天" or "面议" as the fields of a position. */
+/** Reads a salary such as "12-18K·14薪", "150-200元/天" or "面议". */
 function pay(line: string, text = '') {
   const [, from, to, unit, months = ''] = text === '面议'
     ? ['', '-1', '0', 'K']
@@ -19,7 +19,7 @@ function pay(line: string, text = '') {
   }
 }
 
-/** A position as its text tells it: a line of facts, then its description. Only samples have an invented address. */
+/** Reads a position: a line with its data, then the description. An invented mail address marks it as a sample. */
 export function positionIn(text: string, companyId: number, resumeEmail: string) {
   const [line, ...description] = text.trim().split('\n')
   const [jobName, jobThree = '', workCity = '', kind, experience, education, salary, keywords] = fields(line)

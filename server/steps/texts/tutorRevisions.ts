@@ -8,35 +8,35 @@ import { sectionKeys, sections } from '@domain/resumes/sections'
 import { cityInEnglish, cityTable } from '@domain/tables/cities'
 import revisionTexts from './tutorRevisions.md?raw'
 
-/** The texts tell of somebody who leaves school in June 2027. Whenever the samples come, that is the next June. */
+/** In the texts, the sample student graduates in June 2027. Moves all years so that it is always the next June. */
 export function inLastYear(text: string, now: Date) {
   const [year, month] = formatDate(now).split('-').map(Number)
-  const later = year + Number(month > 6) - 2027
-  return text.replace(/\b20\d\d/g, known => String(Number(known) + later))
+  const shift = year + Number(month > 6) - 2027
+  return text.replace(/\b20\d\d/g, original => String(Number(original) + shift))
 }
 
-/** A text as it came (`-`), as it went back (`+`), and where its writer had objections, as it went back again (`=`). */
+/** The student's original (`-`), the tutor's first version (`+`), and the second one after objections (`=`). */
 export const versions = ['came', 'first', 'second'] as const
 type Version = typeof versions[number]
 
 export const revisedBy = (now: Date) => parseOutline(inLastYear(revisionTexts, now), '# ## *', '~ ! - + = > < :')
 
-/** The lines of a version. Those that name a field, as `city=杭州`, belong to the heading. */
+/** The lines of a version. Lines such as `city=杭州` are returned separately, as fields of the entry. */
 function linesOf(record: OutlineEntry, version: Version) {
-  const [came, went, again] = ['-', '+', '='].map(mark => record.below(mark).map(({ fields, text }) => fields.slice(1).join(' | ') + text))
+  const [original, first, second] = ['-', '+', '='].map(mark => record.below(mark).map(({ fields, text }) => fields.slice(1).join(' | ') + text))
   const isField = (line: string) => /^\w+=/.test(line)
-  const lines = version === 'came' ? came : version === 'second' && again.length ? again : went
-  const fields = [...came, ...version === 'came' ? [] : went].filter(isField).map(line => line.split('='))
+  const lines = version === 'came' ? original : version === 'second' && second.length ? second : first
+  const fields = [...original, ...version === 'came' ? [] : first].filter(isField).map(line => line.split('='))
   return { fields: Object.fromEntries(fields) as Record<string, string>, lines: lines.filter(line => !isField(line)) }
 }
 
-/** A resume in one of its versions. */
+/** The content of the resume in this version. */
 export function resumeOf(
   { fields: [, , , lang], below }: OutlineEntry,
   version: Version,
   person: Partial<CvBasic>,
 ): Source {
-  const order = below('~').find(({ fields: [one] }) => one.startsWith(version === 'came' ? 'came' : 'went'))!.fields[1].split(',')
+  const order = below('~').find(({ fields: [name] }) => name.startsWith(version === 'came' ? 'came' : 'went'))!.fields[1].split(',')
   const parts = new Map(below('##').map(part => [part.fields[0], part]))
   const info: Source['info'] = {}
   for (const key of order.filter(key => key !== 'basic') as SectionKey[]) {
@@ -58,7 +58,7 @@ export function resumeOf(
     else {
       info[key] = part.below('*').flatMap((record) => {
         const { fields, lines } = linesOf(record, version)
-        const { educationBackground, ...heading } = Object.fromEntries(record.fields.map(one => one.split('=')))
+        const { educationBackground, ...heading } = Object.fromEntries(record.fields.map(field => field.split('=')))
         const degree = educationBackground && { educationBackground: Number(educationBackground) }
         const list = `<ul>${lines.map(line => `<li>${line}</li>`).join('')}</ul>`
         return lines.length ? [{ ...heading, ...degree, ...fields, [field]: list }] : []
@@ -79,21 +79,21 @@ export function resumeOf(
   }
 }
 
-/** What was remarked beside the lines; the second time what was said about it. */
+/** The tutor's remarks. In the second version, only those with an objection, and the tutor's answer to it. */
 export function remarksOf(text: OutlineEntry, version: Version): Remark[] {
   const places = [text, ...text.below('##'), ...text.below('##').flatMap(part => part.below('*'))]
-  const all = (mark: string) => places.flatMap(place => place.below(mark))
-    .map(({ fields: [which, ...words] }) => [which, words.join(' | ')] as const)
-  const lines = new Map(all('-'))
-  const said = { objection: new Map(all('>')), answer: new Map(all('<')) }
-  const words = text.below('##').flatMap(part => part.below(':')).map(({ fields: [word, ...notes] }) => `${word}：${notes.join('，')}`)
-  const remarks = all('!').sort(([a], [b]) => Number(a) - Number(b)).map(([which, remark]): Remark => ({
+  const entriesWith = (mark: string) => places.flatMap(place => place.below(mark))
+    .map(({ fields: [lineNumber, ...words] }) => [lineNumber, words.join(' | ')] as const)
+  const lines = new Map(entriesWith('-'))
+  const replies = { objection: new Map(entriesWith('>')), answer: new Map(entriesWith('<')) }
+  const usefulVerbs = text.below('##').flatMap(part => part.below(':')).map(({ fields: [word, ...notes] }) => `${word}：${notes.join('，')}`)
+  const remarks = entriesWith('!').sort(([a], [b]) => Number(a) - Number(b)).map(([lineNumber, remark]): Remark => ({
     text: remark,
-    ...which !== '0' && { line: lines.get(which)!.replace(/^\w+=/, '').replace(/\/$/, '').replaceAll('/', ' · ') },
-    ...said.objection.has(which) && { objection: said.objection.get(which) },
-    ...version === 'second' && { answer: said.answer.get(which) },
+    ...lineNumber !== '0' && { line: lines.get(lineNumber)!.replace(/^\w+=/, '').replace(/\/$/, '').replaceAll('/', ' · ') },
+    ...replies.objection.has(lineNumber) && { objection: replies.objection.get(lineNumber) },
+    ...version === 'second' && { answer: replies.answer.get(lineNumber) },
   }))
   return version === 'second'
     ? remarks.filter(({ objection }) => objection)
-    : [...remarks, ...words.length ? [{ text: `你用得上的动词\n${words.join('\n')}` }] : []]
+    : [...remarks, ...usefulVerbs.length ? [{ text: `你用得上的动词\n${usefulVerbs.join('\n')}` }] : []]
 }
