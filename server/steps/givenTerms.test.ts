@@ -2,10 +2,10 @@ import type { Granted, User } from '@domain/records'
 import { orderTypes } from '@domain/money/orders'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
-import { change as keepTerms } from './580-givenTerms'
-import { change as bringMonthly } from './895-monthlyPoints'
+import { change as convertTerms } from './580-givenTerms'
+import { change as startMonthlyPoints } from './895-monthlyPoints'
 
-it('a membership that was paid before each term was kept by itself is taken back whole, and no day of a later one', () => {
+it('refunding an order from before the migration takes back its whole membership, and no day of a later one', () => {
   const { services } = createServer({ now: () => new Date('2026-07-10 10:00:00') })
   const { coupons, memberships, orders, returns, users } = services
   const buyer = users.create({})
@@ -16,11 +16,11 @@ it('a membership that was paid before each term was kept by itself is taken back
   orders.records.update(first.id, { granted: before as Granted })
   orders.records.update(second.id, { granted: { jobDays: 31, jobUntil: '2026-09-10 23:59:59' } as Granted })
   memberships.terms.remove({})
-  // A voucher that had paid for something when its order was given back.
+  // A coupon that was used, although the order that included it was refunded.
   const { id } = coupons.records.first({ orderId: first.id })!
   coupons.records.update(id, { status: 1, orderId: 999 })
 
-  keepTerms(services)
+  convertTerms(services)
   expect(coupons.records.get(id)).toBeUndefined()
   returns.refund(first)
   expect(users.get(buyer.id)).toMatchObject({ gmtEnd: '2026-08-09 23:59:59', gmtEndCourse: '2026-08-10 23:59:59' })
@@ -28,7 +28,7 @@ it('a membership that was paid before each term was kept by itself is taken back
   expect(users.get(buyer.id)).toMatchObject({ ifMember: 0, ifCourseMember: 0 })
 })
 
-it('a membership whose AI points had all come with its payment brings the next ones when it is renewed', () => {
+it('a membership that got all its AI points on payment gets the next ones when it is renewed', () => {
   let now = new Date('2026-07-10 10:00:00')
   const { services } = createServer({ now: () => now })
   const { aiPoints, deadlines, memberships, orders, store, users } = services
@@ -36,13 +36,13 @@ it('a membership whose AI points had all come with its payment brings the next o
   const buy = () => orders.pay(orders.create(users.get(buyer.id)!, { orderType: orderTypes.resumeMember, goodsId: 2 }))
   buy()
   memberships.giveResume(friend, { months: 12 })
-  // As it was: thirty at once, and none for gifts.
+  // The state before the migration: thirty points on payment, and none for gifted memberships.
   aiPoints.records.remove({})
   aiPoints.add(buyer, 30, '购买简历季度会员')
   store.records('deadline').remove({ kind: 'memberMonth' })
   memberships.terms.find().forEach(({ id }) => memberships.terms.update(id, { aiPoints: undefined }))
 
-  bringMonthly(services)
+  startMonthlyPoints(services)
   buy()
   const on = (day: string) => {
     now = new Date(`${day} 10:00:00`)

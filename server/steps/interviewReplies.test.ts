@@ -2,7 +2,7 @@ import { createServices } from '@server/services'
 import { expect, it } from 'vitest'
 import { change } from './440-interviewReplies'
 
-it('answers to interview questions move to ids of their own, with all that readers made of them', () => {
+it('answers to interview questions get new ids, and keep their likes, comments and messages', () => {
   const services = createServices()
   const { interviewReplies, messages, reactions, store, users } = services
   const [writer, reader] = [users.create({}), users.create({})]

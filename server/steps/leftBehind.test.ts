@@ -5,10 +5,10 @@ import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
 import { change } from './854-leftBehind'
 
-it('what was left behind by whoever has closed their account goes, and nothing of whoever stays', async () => {
+it('data that closed accounts left behind is deleted, but nothing of other users', async () => {
   const { services } = createServer()
   const { files, outbox, published, store, users } = services
-  const [left, stays] = await Promise.all([1, 2].map(async (number) => {
+  const [closed, active] = await Promise.all([1, 2].map(async (number) => {
     const user = users.create({ tel: `1390000000${number}` })
     const write = (text: string, subject = '') => {
       const attachments = [files.keep(Buffer.from('%PDF'), '简历.pdf', user)].map(({ name, url }) => ({ name, url }))
@@ -20,15 +20,15 @@ it('what was left behind by whoever has closed their account goes, and nothing o
     const { id: sampleId } = published.offered.insert({ userId: user.id, status: 'published', sample: {} } as any)
     const picture = templatePicture(publishedFrom + sampleId)
     await files.generateOnce(picture, async () => Buffer.from('a face'))
-    const isLeft = () => [
+    const remains = () => [
       ...[application, handedIn].map(({ id }) => !!outbox.get(id)),
       ...[application.url, picture].map(url => existsSync(files.path({ url }))),
     ]
-    return { user, sampleId, handedIn, isLeft }
+    return { user, sampleId, handedIn, remains }
   }))
-  users.records.update(left.user.id, { deleteFlag: -2 })
-  published.offered.remove({ id: left.sampleId })
-  files.remove(left.handedIn)
+  users.records.update(closed.user.id, { deleteFlag: -2 })
+  published.offered.remove({ id: closed.sampleId })
+  files.remove(closed.handedIn)
   change(services)
-  expect([left.isLeft(), stays.isLeft()]).toEqual([[false, false, false, false], [true, true, true, true]])
+  expect([closed.remains(), active.remains()]).toEqual([[false, false, false, false], [true, true, true, true]])
 })

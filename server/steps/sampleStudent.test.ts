@@ -1,7 +1,7 @@
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
 
-it('the sample student could apply at once, and has', () => {
+it('the sample student has all data for applications, and has applied', () => {
   const { services: { applications, coupons, onlineResumes, users } } = createServer()
   const student = users.records.first({ nickName: '桐花开了没（示例）' })!
   expect(onlineResumes.lacking(student, users.jobInfo(student))).toBeFalsy()
@@ -9,7 +9,7 @@ it('the sample student could apply at once, and has', () => {
   expect(coupons.welcomeGift(student)).toBeUndefined()
 })
 
-it('whenever the samples come, the sample student leaves school next June', () => {
+it('the sample student always graduates next June', () => {
   const { services: { tutorWork, users } } = createServer({ now: () => new Date('2029-07-01T10:00:00+08:00') })
   const student = users.records.first({ nickName: '桐花开了没（示例）' })!
   expect(student).toMatchObject({ birthday: '2008-04-16', graduationYear: '2030-06' })

@@ -10,8 +10,8 @@ import { addPositions } from './texts/positions'
 import { addRecruitments } from './texts/recruitments'
 import { addStudents } from './texts/students'
 
-/** A field that used to be called `nickName`, and what came after it. */
-const renamed: Record<string, StepFile> = {
+/** Migrations that rename the field `nickName` to `schoolAbbr`, and add a school before and after that. */
+const migrations: Record<string, StepFile> = {
   './010-schools.ts': { fill: ({ store }) => store.records('partnerSchool').insert({ schoolName: '江湾大学', schoolAbbr: '江大' }) },
   './020-abbreviations.ts': {
     change: ({ store }) => store.records('partnerSchool').find().forEach((school) => {
@@ -24,12 +24,12 @@ const renamed: Record<string, StepFile> = {
 function schoolsAfter(begin: (services: ReturnType<typeof createServices>) => void) {
   const services = createServices()
   begin(services)
-  takeSteps(services, renamed)
-  takeSteps(services, renamed)
+  takeSteps(services, migrations)
+  takeSteps(services, migrations)
   return services.store.records('partnerSchool').find().map(({ schoolName, schoolAbbr }) => `${schoolName} ${schoolAbbr}`)
 }
 
-it('a renamed field is kept, in new databases and in those of before', () => {
+it('renaming a field keeps its content, in new and in existing databases', () => {
   expect(schoolsAfter(() => {})).toEqual(['江湾大学 江大', '远山学院 远院'])
   expect(schoolsAfter(({ store }) => {
     store.records('partnerSchool').insert({ schoolName: '老城大学', nickName: '老城' } as any)
@@ -37,23 +37,23 @@ it('a renamed field is kept, in new databases and in those of before', () => {
   })).toEqual(['老城大学 老城', '远山学院 远院'])
 })
 
-it('a step that would never be taken stops the start', () => {
+it('a migration that would never run stops the start', () => {
   const take = (files: Record<string, StepFile>) => () => takeSteps(createServices(), files)
   const fill = () => {}
   expect(take({ './010-tutors.ts': { fill }, './230-tutors.ts': { fill } })).toThrow('010-tutors.ts and ./230-tutors.ts have the same name')
   expect(take({ './010-tutors.ts': { default: fill } as StepFile })).toThrow('neither')
 })
 
-it('a new database that was filled by half begins anew', () => {
+it('if an error occurs while a new database is filled, it stays empty', () => {
   const services = createServices()
-  const broken = { ...renamed, './040-broken.ts': { fill: () => {
+  const broken = { ...migrations, './040-broken.ts': { fill: () => {
     throw new Error('no space')
   } } }
   expect(() => takeSteps(services, broken)).toThrow('no space')
   expect(services.store.records('partnerSchool').count()).toBe(0)
 })
 
-it('a wrong line in an office\'s new file stops nobody who uses the server already, and is taken once it is mended', () => {
+it('an error in the operator\'s new file doesn\'t stop an existing server, and the corrected file is imported', () => {
   const { services } = createServer()
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   const take = (industry: string) => takeAllSteps(services, { './own/second.ts': { fill: () =>
@@ -66,14 +66,14 @@ it('a wrong line in an office\'s new file stops nobody who uses the server alrea
   expect(() => takeAllSteps(createServices(), { './own/first.ts': {} })).toThrow('neither')
 })
 
-it('wrong words of stored texts give way to right ones, deep inside, too', () => {
+it('wrong texts are corrected, also in nested fields', () => {
   const services = createServices()
   const { id } = services.store.records('giftPack').insert({ mallDesc: '第一行\n“旧词”', more: [{ text: '旧词' }], stock: 3 } as any)
   correct(services, 'giftPack', { '\n“旧词”': '\n“新词”', '旧词': '别的' })
   expect(services.store.records('giftPack').get(id)).toMatchObject({ mallDesc: '第一行\n“新词”', more: [{ text: '别的' }], stock: 3 })
 })
 
-it('applications for own positions reach their employer, those for samples nobody', () => {
+it('applications go to the employer of a real position, and to an invented address for samples', () => {
   const services = createServices()
   const position = '* 店长 | 店长 | 成都 | 全职 | 不限 | 不限 | 8-10K | 双休\n管一家店。'
   addPositions(services, `# 真店 | 真店有限公司 | 餐饮 | 成都 | 0-20人 | | jobs@shop.cn\n${position}\n# 假店 | 假店有限公司 | 餐饮 | 成都 | 0-20人 | | fake\n${position}`)
@@ -93,12 +93,12 @@ it.each([
   '店长 | 成都 | 全职 | 应届 | 本科 | 5-7K',
   '店长 | 成都 | 全职 | 应届生 | 大专以上 | 5-7K',
   '店长 | 成都 | 全职 | 应届生 | 本科 | 5000-7000元/月',
-])('a position that would be misread is refused: %s', (facts) => {
+])('a position with an invalid field is refused: %s', (facts) => {
   const line = `店长 | ${facts} | 双休`
   expect(() => addPositions(createServices(), `# 真店 | 真店有限公司 | 餐饮 | 成都 | 0-20人 | | jobs@shop.cn\n\n* ${line}\n管一家店。`)).toThrow(line)
 })
 
-it('an employer that could not be found or written to is refused, and one typed on a Chinese keyboard is read', () => {
+it('an employer with an unknown industry or two mail addresses is refused, and Chinese punctuation is accepted', () => {
   const services = createServices()
   const take = (facts: string) => addPositions(services, `#真店｜真店有限公司｜${facts}\n*店长｜店长｜成都｜全职｜不限｜不限｜面议｜双休，包吃\n管一家店。`)
   expect(() => take('饭店｜成都｜0-20人｜｜jobs@shop.cn')).toThrow('"饭店"')
@@ -107,7 +107,7 @@ it('an employer that could not be found or written to is refused, and one typed 
   expect(services.jobs.records.find()).toMatchObject([{ resumeEmail: 'jobs@shop.cn', keywords: '双休,包吃' }])
 })
 
-it('an employer keeps its own words and pictures, also beside a sample of the same short name', () => {
+it('an employer keeps its own text and pictures if a sample has the same short name', () => {
   const services = createServices()
   const head = (name: string, words: string) => `# 江湾 | ${name} | 餐饮 | 成都 | 0-20人 | | hr@jiangwan.cn\n${words}\n`
   const position = '* 店长 | 店长 | 成都 | 全职 | 不限 | 不限 | 面议 | 双休\n管一家店。\n'
@@ -123,7 +123,7 @@ it('an employer keeps its own words and pictures, also beside a sample of the sa
   expect(() => addRecruitments(services, '# 江湾 | 民企\n* 江湾校招 | 店长 | 成都 | 应届生 | 20270301 | - | hr@jiangwan.cn')).toThrow('"20270301"')
 })
 
-it('a school that enters its whole table again next year gets its new students, corrected names and classes, and no second school', () => {
+it('importing a school\'s next list adds new students, corrects names and classes, and adds no second school', () => {
   const services = createServices()
   const take = (students: string, memberNum = 800, perYear = 300) => services.store.transaction(() =>
     addStudents(services, { schoolName: '江湾大学', schoolAbbr: 'jiangwan', memberNum }, perYear, students))
@@ -140,18 +140,18 @@ it('a school that enters its whole table again next year gets its new students, 
   expect(services.store.records('schoolRight').find().map(({ perYear }) => perYear)).toEqual([400, 400, 400, 400])
 })
 
-it('samples go, and what an office has put in itself stays', () => {
+it('samples are removed, and the operator\'s own data is kept', () => {
   const { services } = createServer()
   const { campus, giftActivities, jobs, schoolGifts, schoolStudents, store } = services
   const schools = store.records('partnerSchool')
-  // A sample is called so for short, too.
+  // A sample school has the same `schoolAbbr`.
   const { id: schoolId } = schools.insert({ schoolName: '江湾大学', schoolAbbr: 'yanchi' })
   schoolStudents.enrol({ schoolId, studentId: '1', userName: '小红', className: '会计1班' })
   schoolGifts.offer({ id: 1 }, '江湾大学', { days: 15, places: 50, title: '', text: '' })
   addPositions(services, '# 真店 | 真店有限公司 | 餐饮 | 成都 | 0-20人 | | jobs@shop.cn\n* 店长 | 店长 | 成都 | 全职 | 不限 | 不限 | 面议 | 双休\n管一家店。')
   addRecruitments(services, '# 真店 | 民企\n* 真店管培生 | 店长 | 成都 | 应届生 | 2027-03-01 | - | https://shop.cn/jobs\n从洗碗开始。\n# 新店 | 新店有限公司 | 餐饮 | 成都 | 0-20人 | | hr@new.cn | 外企\n* 新店实习生 | 店长 | 全国 | 应届生 | - | 2027-05-01 | hr@new.cn\n先试三天。')
   const packs = store.records('giftPack')
-  // Somebody has a code of theirs already.
+  // A user has bought this reward.
   packs.update(packs.first({ companyName: notEmpty })!.id, { exchangeNum: 1 })
 
   expect(services.bank.companiesWithSets().length).toBeGreaterThan(20)
@@ -170,7 +170,7 @@ it('samples go, and what an office has put in itself stays', () => {
   expect(giftActivities.records.find({ by: 'school' }).map(({ title }) => title)).toEqual(['江湾大学的15天简历会员'])
 })
 
-it('whoever really has the number of a sample gets an account of their own, and keeps it', () => {
+it('the real owner of a sample account\'s phone number gets an account of their own, and keeps it', () => {
   const { services } = createServer()
   const { sessions, users } = services
   const numbers = ['13800000035', '13800000036']
