@@ -17,7 +17,7 @@ const stateTexts = { shown: '简历里有', named: '写了名字', missing: '补
 const demandText = ({ name, state, place, line, next, by }: Demand) =>
   `${name}（${stateTexts[state]}）${[place, line, next.replace(/。$/, ''), by && `${by}补`].filter(Boolean).join('；')}`
 
-/** Moves the content of fields that no longer exist to `parts`, so that reports that were paid for lose nothing. */
+/** Moves texts from fields that no longer exist to `parts`, so that reports that were paid for keep them. */
 export const change: Step = ({ store }) => {
   const reports = store.records('careerReport')
   for (const report of reports.find()) {
