@@ -25,6 +25,11 @@ process.env.TZ = 'Asia/Shanghai'
 /** Creates the server. `main.ts` makes it listen on a port; tests call its `fetch` directly. */
 export function createServer(settings: Settings = {}) {
   const services = createServices(settings)
+  // Migrations come first, so that areas never read or write records in an old form. They only use services, and
+  // nothing that areas register there, such as `sales.open`.
+  // Tests keep their records in memory and rely on the sample data, not on the operator's own.
+  takeAllSteps(services, settings.data ? ownSteps : {})
+
   // Some clients send doubled slashes, which count as one. `/desk/` is the same as `/desk`.
   const app = new Hono({ getPath: request => new URL(request.url).pathname.replace(/\/{2,}/g, '/').replace(/^\/desk\/$/, '/desk') })
 
@@ -92,8 +97,6 @@ export function createServer(settings: Settings = {}) {
   app.route('/', appFiles(previewTags(services)))
 
   services.printer.handleRequest = app.fetch
-
-  // Tests keep their records in memory and rely on the sample data, not on the operator's own.
-  takeAllSteps(services, settings.data ? ownSteps : {})
+  services.aiTasks.refundInterrupted()
   return { fetch: app.fetch, services }
 }

@@ -11,17 +11,15 @@ function poems(writers?: Writers) {
   const { users, aiPoints, aiTasks } = createServices({ now: () => new Date(now), writers })
   const user = users.create({ tel: '13800000000' })
   const stored: string[] = []
-  /** Registers the task, as when the server starts. */
-  const register = () => aiTasks.offers('poem', {
+  aiTasks.offers('poem', {
     name: '写诗',
     price: 5,
     write: ({ name }) => `给${name}`,
     keep: (id, text) => void stored.push(`${id}：${text}`),
   })
-  register()
   aiPoints.add(user, 9, '测试')
   const advance = (seconds: number) => now += seconds * 1000
-  return { register, aiTasks, user, stored, points: () => aiPoints.balance(user), advance }
+  return { aiTasks, user, stored, points: () => aiPoints.balance(user), advance }
 }
 
 it('starting a task twice charges once', () => {
@@ -48,7 +46,7 @@ it('prepaid uses replace AI points until they are used up', () => {
 
 it('a model replaces the rules, and points are refunded if it fails or never replies', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  const { register, aiTasks, user, stored, points, advance } = poems({
+  const { aiTasks, user, stored, points, advance } = poems({
     poem: async ({ name }) => name === '没有' ? new Promise(() => {}) : Promise.reject(new Error('busy')),
   })
   aiTasks.start('poem', 1, user, { name: '小红' })
@@ -63,7 +61,7 @@ it('a model replaces the rules, and points are refunded if it fails or never rep
 
   void aiTasks.ask('poem', user, { name: '没有' })
   expect([points(), aiTasks.countRuns(user, 'poem')]).toEqual([4, 1])
-  register()
+  aiTasks.refundInterrupted()
   expect([points(), aiTasks.countRuns(user, 'poem')]).toEqual([9, 0])
 
   const better = poems({ poem: async ({ name }) => `写给${name}` })

@@ -97,8 +97,11 @@ export class AiTasks {
   /** Registers a task: `aiTasks.offers('careerPlan', { name: …, price: 5, write: …, keep: … })`. */
   offers<N extends Name>(name: N, task: AiTask<N>) {
     this.tasks.set(name, { ...task, write: this.writers[name] ?? task.write } as AiTask<never>)
-    // Tasks that were running when the server stopped are refunded.
-    this.records.find({ work: name, state: 'writing' }).forEach(run => this.refund(run, '未完成'))
+  }
+
+  /** Refunds tasks that were running when the server stopped. Called at its start, once all tasks are registered. */
+  refundInterrupted() {
+    this.records.find({ work: [...this.tasks.keys()], state: 'writing' }).forEach(run => this.refund(run, '未完成'))
   }
 
   /** Whether a language model writes the text instead of the rules. */
