@@ -1,4 +1,18 @@
+import type { InterviewInfo } from '../records'
 import { characterCount } from '../excerpts'
+
+/** Values of `status` in interview questions. */
+export const questionStates = {
+  submitted: 1,
+  rejected: 0,
+  /** A draft, or predicted from a resume. */
+  private: -1,
+} as const
+
+/** Questions that everybody can read: the staff have reviewed them. */
+export const published = { status: questionStates.submitted, auditStatus: 1 } as const
+export const isPublic = ({ status, auditStatus }: Pick<InterviewInfo, keyof typeof published>) =>
+  status === published.status && auditStatus === published.auditStatus
 
 /** Values of `replyType`: answers by users, and tips on how to answer. */
 export const answerTypes = { answer: 1, tip: 2 } as const

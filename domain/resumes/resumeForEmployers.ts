@@ -1,4 +1,5 @@
 import type { CvBasic, ModuleRow, Resume, User, UserJobInfo } from '../records'
+import { jobTypeCodes } from '../jobs/states'
 import { availability, internshipAhead } from '../people/profileText'
 import { escapeHtml, plainLines } from '../richText'
 import { summaryOf } from './strengths'
@@ -10,7 +11,7 @@ export const applyStatuses: Record<string, number> = { 1: 1, 2: 2, 4: 1 }
 /** The job preferences from the user's account, as personal details of a resume. */
 function wantedWork(preferences: UserJobInfo, { expectIndustry }: CvBasic, user: Partial<User>): Partial<CvBasic> {
   const { jobType, preferenceIndustry, preferenceJob, preferenceCity, minSalary, maxSalary, onceAWeek } = preferences
-  const isIntern = Number(jobType) === 2
+  const isIntern = Number(jobType) === jobTypeCodes.internship
   const { start, months } = internshipAhead(preferences)
   return {
     expectJob: listed(preferenceJob),
@@ -18,7 +19,7 @@ function wantedWork(preferences: UserJobInfo, { expectIndustry }: CvBasic, user:
     // Only if the resume itself names an industry, as most don't.
     ...expectIndustry && { expectIndustry: listed(preferenceIndustry) },
     applyStatus: applyStatuses[jobType],
-    ...Number(jobType) === 1 && { expectSalary: [minSalary, maxSalary].filter(Boolean).join('-') },
+    ...Number(jobType) === jobTypeCodes.fullTime && { expectSalary: [minSalary, maxSalary].filter(Boolean).join('-') },
     joinTime: isIntern ? start : availability(user, preferences),
     ...isIntern && { onceAWeek: String(onceAWeek), internship: months ? String(months) : '' },
   }

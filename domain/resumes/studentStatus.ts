@@ -1,5 +1,6 @@
 import type { Resume, SectionItem, User, UserJobInfo } from '../records'
 import { formatDate } from '../dates'
+import { identityTypes } from '../people/identityTypes'
 import { isCareerBreak } from './careerBreaks'
 import { endOf } from './newestFirst'
 
@@ -55,7 +56,7 @@ export function isStudent(
   if (school && !hasNotEnded(school, today))
     return false
   if (identityType || !school)
-    return Number(identityType) === 1
+    return Number(identityType) === identityTypes.student
   // Users with a regular job may just have omitted when they finished school.
   return !wasAlongsideJob(school, practice) && (!!endOf(school) || !practice.some(isRegularJob))
 }

@@ -1,6 +1,7 @@
 import type { User } from '@domain/records'
 import type { EntryFacts } from '@domain/writing'
 import type { Area } from '../api'
+import { payTypes } from '@domain/aiPayment'
 import { characterCount } from '@domain/excerpts'
 import { orderTypes } from '@domain/money/orders'
 import { writingPacks } from '@domain/money/stores'
@@ -58,7 +59,8 @@ export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, s
   /** The uses that were bought, and how to pay with one. They are spent before AI points. */
   const bought = (user: User) => {
     const { userEquityNum, userEquityId } = aiTasks.paymentOptions(user, 'ghostwriting')
-    return { num: userEquityNum, payment: userEquityId ? { payType: 1, payLinkId: userEquityId } : undefined }
+    const payment = userEquityId ? { payType: payTypes.prepaid, payLinkId: userEquityId } : undefined
+    return { num: userEquityNum, payment }
   }
   const isFree = (user: User) => {
     const midnight = new Date(now()).setHours(0, 0, 0, 0)

@@ -3,6 +3,7 @@ import type { SchoolHomework, StoredPlan, StoredTest, User } from '@domain/recor
 import type { Area } from '../../api'
 import type { Services } from '../../services'
 import { planStates } from '@domain/career/steps'
+import { subjectKinds } from '@domain/career/subjects'
 import { formatDate } from '@domain/dates'
 import { interests } from '@domain/personality/scoring'
 import { homeworkKinds, testKinds, testStates } from '@domain/personality/tests'
@@ -127,9 +128,9 @@ export const careerPlanSteps: Area = (
     if (personalityId)
       careers.change(plan, interestIn(personalityId, user))
     if (linkMajorLinkId !== undefined || linkIndustryLinkId !== undefined || linkJobLinkId !== undefined) {
-      const industry = goalOf(plan, linkIndustryLinkId ?? 0, 2, '请选择行业目标！')
-      const job = goalOf(plan, linkJobLinkId ?? 0, 3, '请选择职位目标！')
-      const major = goalOf(plan, linkMajorLinkId ?? 0, 1, '请选择专业背景依托！')
+      const industry = goalOf(plan, linkIndustryLinkId ?? 0, subjectKinds.industry, '请选择行业目标！')
+      const job = goalOf(plan, linkJobLinkId ?? 0, subjectKinds.job, '请选择职位目标！')
+      const major = goalOf(plan, linkMajorLinkId ?? 0, subjectKinds.major, '请选择专业背景依托！')
       careers.setGoals(plan, { major, industry, job })
     }
     if (ifSkipSupp === 1 && !suppReason)

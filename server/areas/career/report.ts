@@ -1,7 +1,8 @@
 import type { StoredPlan, StoredSubjectTest, User } from '@domain/records'
 import type { Area } from '../../api'
 import { planStates } from '@domain/career/steps'
-import { orderTypes } from '@domain/money/orders'
+import { couponScopes } from '@domain/money/coupons'
+import { orderStates, orderTypes } from '@domain/money/orders'
 import { reportOfPlan } from '@domain/money/stores'
 import { Refusal } from '../../refusals'
 import { shownUser } from '../../services/people/users'
@@ -15,7 +16,7 @@ export const careerReportSale: Area = (
   { careers, careerReports: reports, aiTasks, sales, schoolRights },
 ) => {
   sales.open(orderTypes.careerReport, {
-    applianceType: 6,
+    applianceType: couponScopes.careerPlans,
     product(goodsId, user) {
       const plan = careers.plans.get(goodsId)
       if (plan?.userId !== user.id)
@@ -36,7 +37,7 @@ export const careerReportSale: Area = (
         goodsId: 1,
         linkId: plan?.key,
         notes: plan?.linkJobName ? [`目标：${plan.linkJobName}`] : [],
-        links: plan && status === 1 ? [{ name: '查看报告', url: `/pages/career/report?careerId=${plan.key}` }] : [],
+        links: plan && status === orderStates.paid ? [{ name: '查看报告', url: `/pages/career/report?careerId=${plan.key}` }] : [],
       }
     },
   })

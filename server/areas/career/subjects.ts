@@ -1,5 +1,6 @@
 import type { Area } from '../../api'
 import { subjectKinds } from '@domain/career/subjects'
+import { published } from '@domain/questions/bank'
 import { industries, industryTree } from '@domain/tables/industries'
 import { bookSearch, booksFor, isTestable, mainIndustries, majorTree, subjectNamed, subjectOf } from '../../services/career/library'
 import { reportsFor, subjectPage } from '../../services/career/pages'
@@ -29,7 +30,7 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
   })
   guest.get('career/newjobthreewiki/queryJobWikiByJobId', ({ query }) => {
     const { id: jobId, name: nameThree, parents: [nameOne, nameTwo], sections, films } = subjectPage(3, query.id)
-    const asked = bank.records.find({ jobId, status: 1, auditStatus: 1 }, { by: 'views', latestFirst: true, limit: 3 })
+    const asked = bank.records.find({ jobId, ...published }, { by: 'views', latestFirst: true, limit: 3 })
     return {
       jobWikiInfo: { jobId, nameThree, nameOne, nameTwo, sections },
       jobWikiVideoList: films.map(({ name: bookName, url: bookUrl }) => ({ bookName, bookUrl })),

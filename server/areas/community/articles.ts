@@ -3,6 +3,7 @@ import type { ArticleInfo, Draft, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { articleKinds, articleStates } from '@domain/community/states'
 import { factsOf, mostTopics } from '@domain/community/writing'
+import { incomeTypes } from '@domain/money/earnings'
 import { own, Refusal, removeOwn } from '../../refusals'
 import { textWithPictures } from '../../services/community/posts'
 import { textAndPictures } from '../../services/desk'
@@ -209,7 +210,7 @@ export const articlesDesk: Area = (_, { articles, desk, earnings, messages, topi
       if (!users.get(userId))
         throw new Refusal('作者已经注销账号，稿费付不出去')
       earnings.add({ id: userId }, {
-        serviceType: -3,
+        serviceType: incomeTypes.articleFee,
         serviceName: title,
         orderDeserveFee: Number.parseInt(fee),
         gmtRelease: '',

@@ -1,5 +1,6 @@
 import type { ArticleInfo, MessageInfo, QuestionInfo, QuestionReply, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
+import { messageKinds } from '@domain/community/messages'
 import { answerLists, answerStates, articleStates, questionStates } from '@domain/community/states'
 import { Refusal } from '../../refusals'
 import { titleOf } from '../../services/community/articles'
@@ -41,7 +42,8 @@ export const homepages: Area = ({ guest }, services) => {
 
   /** Invitations to questions that a member hasn't answered. There may be thousands, so the questions aren't loaded. */
   function unanswered(userId: number) {
-    const invitations = messages.records.find({ userId, messageType: 3 }, { latestFirst: true })
+    const messageType = messageKinds.invitation.list
+    const invitations = messages.records.find({ userId, messageType }, { latestFirst: true })
     const about = (id: number) => `question-${id}`
     const isOpen = posts.records.counts('about', invitations.map(({ linkId }) => about(linkId)))
     const answers = questions.answers.find({ userId, ifReply: [answerStates.published, answerStates.deleted] })

@@ -4,6 +4,7 @@ import type { Area } from '../../api'
 import type { PageQuery } from '../../utils/pagination'
 import { isTalk, messageKinds, messageLinks, messageTypes } from '@domain/community/messages'
 import { answerStates, articleKinds, articleStates, questionStates } from '@domain/community/states'
+import { answerStates as interviewAnswerStates } from '@domain/questions/bank'
 import { Refusal } from '../../refusals'
 import { briefOf, stranger } from '../../services/community/posts'
 
@@ -30,7 +31,7 @@ export const messages: Area = ({ get }, services) => {
     },
     interviewAnswer(id, user) {
       const reply = interviewReplies.records.get(id)
-      if (reply?.status !== 1 && reply?.userId !== user.id)
+      if (reply?.status !== interviewAnswerStates.published && reply?.userId !== user.id)
         return {}
       const { questionId, replyType, userId } = reply
       const replyInfo = interviewReplies.isOpen(reply, user) ? briefOf(reply.replyInfo) : ''

@@ -2,6 +2,7 @@ import type { Area } from '../../api'
 import { answerStates, articleKinds, articleStates, questionStates } from '@domain/community/states'
 import { factsOf } from '@domain/community/writing'
 import { truncateText } from '@domain/excerpts'
+import { answerTypes, answerStates as interviewAnswerStates, isPublic } from '@domain/questions/bank'
 import { plainText } from '@domain/richText'
 import { reachable } from '../../services/people/names'
 import { notEmpty } from '../../store'
@@ -92,7 +93,7 @@ export const takingDown: Area = (_, services) => {
     },
     interviewQuestion(id) {
       const question = bank.records.get(id)
-      return question?.userId && question.status === 1 && question.auditStatus === 1
+      return question?.userId && isPublic(question)
         ? {
             name: `面试题“${question.question}”`,
             userId: question.userId,
@@ -107,13 +108,13 @@ export const takingDown: Area = (_, services) => {
     },
     interviewAnswer(id) {
       const reply = interviewReplies.records.get(id)
-      return reply?.userId && reply.status === 1
+      return reply?.userId && reply.status === interviewAnswerStates.published
         ? {
             name: `对面试题“${bank.records.get(reply.questionId)!.question}”的回答`,
             userId: reply.userId,
             text: plainText(reply.replyInfo),
             takeDown(rejectionReason) {
-              interviewReplies.records.update(id, { status: -1, rejectionReason })
+              interviewReplies.records.update(id, { status: interviewAnswerStates.rejected, rejectionReason })
               return `/pages/interview/interviewInfo?interviewId=${reply.questionId}&from=myAnswer`
             },
           }
@@ -196,7 +197,7 @@ export const takingDown: Area = (_, services) => {
     const answers = kind === 'question'
       ? questions.answers.ids({ questionId, ifReply: answerStates.published }, 'gmtReply').map(id => ({ kind: 'answer' as const, id }))
       : kind === 'interviewQuestion'
-        ? interviewReplies.records.ids({ questionId, replyType: 1, status: 1 }, 'gmtReply')
+        ? interviewReplies.records.ids({ questionId, replyType: answerTypes.answer, status: interviewAnswerStates.published }, 'gmtReply')
             .map(id => ({ kind: 'interviewAnswer' as const, id }))
         : []
     const contents = [{ kind, id: questionId }, ...answers]

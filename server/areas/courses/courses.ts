@@ -1,4 +1,5 @@
 import type { Area, GuestCall } from '../../api'
+import { couponScopes } from '@domain/money/coupons'
 import { orderTypes } from '@domain/money/orders'
 import { own, Refusal } from '../../refusals'
 import { tutorVouchers } from '../../services/money/coupons'
@@ -82,7 +83,7 @@ export const studying: Area = ({ get, post, waiting, guest }, { courses, films }
 /** The sale of courses, and their evaluations. */
 export const courseSales: Area = ({ guest, post }, { courses, evaluations, orders, sales }) => {
   sales.open(orderTypes.course, {
-    applianceType: 3,
+    applianceType: couponScopes.courses,
     product(goodsId, user) {
       const course = courses.records.get(goodsId)
       if (!course)

@@ -1,7 +1,9 @@
 import type { CollectNums } from '@domain/calls/home'
 import type { User } from '@domain/records'
 import type { Area } from '../../api'
+import { answerStates, articleKinds, articleStates, questionStates } from '@domain/community/states'
 import { formatDate } from '@domain/dates'
+import { interviewStates } from '@domain/jobs/states'
 import { shownUser } from '../../services/people/users'
 
 /** The user's own centre: who they are there, and how much of everything is theirs. */
@@ -29,16 +31,16 @@ export const mine: Area = ({ get }, services) => {
     const userId = user.id
     const today = appointments.tasks(user, formatDate(now()))
     return {
-      articleNum: articles.records.count({ userId, status: 1, from: 1 }),
-      interviewNum: articles.records.count({ userId, status: 1, from: 3 }),
+      articleNum: articles.records.count({ userId, status: articleStates.published, from: articleKinds.article }),
+      interviewNum: articles.records.count({ userId, status: articleStates.published, from: articleKinds.experience }),
       // Those to questions that the staff have taken down are still there for their authors.
-      answerNum: questions.answers.count({ userId, ifReply: [1, -3] }),
-      questionNum: questions.records.count({ userId, status: [0, 1] }),
-      draftNum: articles.records.count({ userId, status: 0 }),
+      answerNum: questions.answers.count({ userId, ifReply: [answerStates.published, answerStates.hidden] }),
+      questionNum: questions.records.count({ userId, status: [questionStates.rejected, questionStates.open] }),
+      draftNum: articles.records.count({ userId, status: articleStates.draft }),
       sumPlayTime: courses.studies.sum({ userId }, 'playTime'),
       deliveryNum: applications.records.count({ userId }),
       collectNum: Object.values(collectNums(user)).reduce((sum, count) => sum + count, 0),
-      newInterview: applications.interviewsOf(user, 0).some(({ ifRead }) => !ifRead),
+      newInterview: applications.interviewsOf(user, interviewStates.upcoming).some(({ ifRead }) => !ifRead),
       scheduleNum: today.timed.length + today.open.length,
       couponNum: coupons.usable(user).length,
     }

@@ -5,6 +5,7 @@ import type { Where } from '../../store'
 import { formatDate } from '@domain/dates'
 import { cancelReasons, feedbackTypes } from '@domain/jobs/applications'
 import { deliveryStates, interviewStates } from '@domain/jobs/states'
+import { taskIds } from '@domain/money/tasks'
 import { own, Refusal } from '../../refusals'
 import { reachable } from '../../services/people/names'
 import { Since } from '../../store'
@@ -15,7 +16,7 @@ export const deliveries: Area = ({ get, put, waiting }, services) => {
   const { now, applications, jobs, outbox, resumes, tasks, desk, users } = services
   const { records, interviews } = applications
   const today = (userId: number) => records.count({ userId, gmtCreate: new Since(formatDate(now())) })
-  tasks.done[15] = ({ id }) => today(id) > 0
+  tasks.done[taskIds.applyForJob] = ({ id }) => today(id) > 0
 
   waiting.put('app/email/sendemail/sendAndDeliverySimple', async ({ user, body }) => {
     const { companyJobsId, jobEmailInfoEntity, attachmentList } = body
@@ -47,16 +48,17 @@ export const deliveries: Area = ({ get, put, waiting }, services) => {
   get('app/recruitment/jobsdelivery/getDeliveryNum', ({ user }) => ({
     deliveredNum: records.count({ userId: user.id }),
     deliveredViewNum: records.count({ userId: user.id, deliveryStatus: deliveryStates.viewed }),
-    interviewNum: applications.interviewsOf(user, 0).length,
+    interviewNum: applications.interviewsOf(user, interviewStates.upcoming).length,
   }))
   get('app/recruitment/jobsdelivery/todayDeliveryList', ({ user }) => {
     const size = today(user.id)
-    return { size, insert: size > 0 && tasks.finish(user, 15) }
+    return { size, insert: size > 0 && tasks.finish(user, taskIds.applyForJob) }
   })
 
   get('app/recruitment/jobsdeliveryinterview/getInterviewListByUserId', ({ user, query }) => {
+    const state = query.interviewState ?? interviewStates.upcoming
     return {
-      page: paginate(applications.interviewsOf(user, query.interviewState ?? 0), query, ({ deliveryId }) =>
+      page: paginate(applications.interviewsOf(user, state), query, ({ deliveryId }) =>
         applications.shown(records.get(deliveryId)!, user)),
     }
   })

@@ -2,6 +2,7 @@ import type { Draft, EmailSendInfo, User } from '@domain/records'
 import type { Area } from '../../api'
 import { shortJobName } from '@domain/jobs/applications'
 import { letterTips } from '@domain/jobs/letters'
+import { taskIds } from '@domain/money/tasks'
 import { escapeHtml, isEmptyHtml } from '@domain/richText'
 import { isEmail } from '@domain/validators'
 import { own, Refusal, removeOwn } from '../../refusals'
@@ -19,8 +20,8 @@ export const jobEmails: Area = (
   { store, corrections, jobEmails, enclosures, jobs, outbox, resumes, tasks },
 ) => {
   const { sent } = jobEmails
-  tasks.done[25] = user => enclosures.of(user).list.length > 0
-  tasks.done[26] = user => jobEmails.records.count({ userId: user.id }) > 0
+  tasks.done[taskIds.uploadAttachment] = user => enclosures.of(user).list.length > 0
+  tasks.done[taskIds.addLetter] = user => jobEmails.records.count({ userId: user.id }) > 0
 
   get('app/email/jobemailinfo/getMyJobEmailList', ({ user }) => jobEmails.of(user))
   get('app/email/jobemailinfo/getJobEmailInfoById/:id', ({ user, params }) => ({

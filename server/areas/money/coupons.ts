@@ -1,7 +1,7 @@
 import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
-import { couponScopes } from '@domain/money/coupons'
-import { orderStates } from '@domain/money/orderStates'
+import { couponScopes, couponStates } from '@domain/money/coupons'
+import { orderStates } from '@domain/money/orders'
 import { Refusal } from '../../refusals'
 import { Since } from '../../store'
 import { paginate, toPage } from '../../utils/pagination'
@@ -9,7 +9,7 @@ import { paginate, toPage } from '../../utils/pagination'
 export const couponList: Area = ({ get, post }, { coupons, now, orders }) => {
   // Clients that don't ask for a page get the whole list.
   post('app/order/couponsinfo/getMyCouponList', ({ user, body }) => {
-    const { status = 0, ...pageQuery } = body
+    const { status = couponStates.usable, ...pageQuery } = body
     const all = coupons.withStatus(user, status)
     return Object.keys(pageQuery).length ? paginate(all, pageQuery) : toPage(all, all.length, { limit: all.length })
   })

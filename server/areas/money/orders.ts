@@ -38,9 +38,9 @@ export const orderList: Area = ({ get, post }, { orders, shownOrders }) => {
   // This call cancels an order, pays it with coins, confirms a free one, or marks it as reviewed.
   post('app/course/onlinecourseorder/update', ({ user, body: { id, orderStatus, payType, evaluateStatus } }) => {
     const order = ownOrder(id, user)
-    if (orderStatus === -1)
+    if (orderStatus === orderStates.cancelled)
       orders.cancel(order)
-    else if (orderStatus === 1)
+    else if (orderStatus === orderStates.paid)
       orders.settle(order, payType === 5)
     else if (evaluateStatus === 1 && order.status === orderStates.paid)
       orders.records.update(order.id, { evaluateStatus })

@@ -1,7 +1,7 @@
 import type { Order } from '@domain/records'
 import type { Area } from '../../api'
-import { orderTypes, yuan } from '@domain/money/orders'
-import { orderStates } from '@domain/money/orderStates'
+import { orderStates, orderTypes, yuan } from '@domain/money/orders'
+import { projectTypes } from '@domain/projects/workspace'
 import { stepName } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'
 import { refundQueue } from '../../services/desk'
@@ -45,7 +45,7 @@ export const refundPages: Area = (_, services) => {
   /** What tutors do for an order, including the services in a camp. Tutors are paid for everything that they finish. */
   const workFor = ({ id: sourceId, goodsId: orderId, orderType }: Order) => [
     ...orderType === orderTypes.tutorService ? tutorWork.records.find({ orderId }) : [],
-    ...(orderType === orderTypes.camp ? workspaces.records.find({ projectType: 2, sourceId }) : [])
+    ...(orderType === orderTypes.camp ? workspaces.records.find({ projectType: projectTypes.camp, sourceId }) : [])
       .flatMap(participation => workspaceServices.underway({ participation }, () => true)),
   ]
 

@@ -1,6 +1,7 @@
 import type { SalesProductInfo } from '@domain/records'
 import type { Area } from '../../api'
 import { randomBytes } from 'node:crypto'
+import { projectTypes } from '@domain/projects/workspace'
 import { soldProgrammes } from '@domain/records'
 import { isMobile } from '@domain/validators'
 import { Refusal } from '../../refusals'
@@ -30,7 +31,7 @@ export const salesProducts: Area = ({ get, guest }, { address, store, desk, outb
     const product = products.first({ projectId, userId: [0, user.id] })
     if (product) {
       products.update(product.id, { userId: user.id })
-      workspaces.enter(user, { projectType: 1, applyId: 0, applyNo: projectId })
+      workspaces.enter(user, { projectType: projectTypes.soldProgramme, applyId: 0, applyNo: projectId })
     }
     return { ifSuccess: !!product }
   })

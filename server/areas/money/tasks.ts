@@ -1,6 +1,8 @@
 import type { Area } from '../../api'
-import { taskKinds } from '@domain/money/tasks'
+import { taskIds, taskKinds } from '@domain/money/tasks'
 import { Refusal } from '../../refusals'
+
+const shareTasks = [taskIds.shareArticle, taskIds.sharePosition].map(String)
 
 export const pointTasks: Area = ({ get, post }, { points, tasks }) => {
   get('app/taskuserfinish/getIntegralDetail', ({ user }) => ({ taskScore: points.balance(user) }))
@@ -23,6 +25,6 @@ export const pointTasks: Area = ({ get, post }, { points, tasks }) => {
   })
 
   // Only the device knows that something was shared, so this isn't checked. Each task counts once a day.
-  get('app/taskuserfinish/taskShare/:id', ({ user, params }) => ({ insert: ['16', '17'].includes(params.id) && tasks.finish(user, Number(params.id)) }))
-  get('app/taskuserfinish/templateShareIntegral', ({ user }) => ({ insert: tasks.finish(user, 18) }))
+  get('app/taskuserfinish/taskShare/:id', ({ user, params }) => ({ insert: shareTasks.includes(params.id) && tasks.finish(user, Number(params.id)) }))
+  get('app/taskuserfinish/templateShareIntegral', ({ user }) => ({ insert: tasks.finish(user, taskIds.shareTemplate) }))
 }

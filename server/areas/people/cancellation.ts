@@ -1,6 +1,8 @@
 import type { CallInput } from '@domain/calls'
 import type { Stored, User } from '@domain/records'
 import type { Area } from '../../api'
+import { withdrawalStates } from '@domain/money/earnings'
+import { orderStates } from '@domain/money/orders'
 import { leavingReasons } from '@domain/records'
 import { notBegun, unfinished } from '@domain/tutors/itemStates'
 import { Refusal } from '../../refusals'
@@ -20,7 +22,8 @@ export const cancellation: Area = ({ get, post }, services) => {
   const records = store.records('cancellationRecord')
   const companies = store.records('userRecruitmentCompany')
 
-  const payouts = ({ id: userId }: { id: number }) => earnings.withdrawals.count({ userId, status: 0 })
+  const payouts = ({ id: userId }: { id: number }) =>
+    earnings.withdrawals.count({ userId, status: withdrawalStates.requested })
   /** `givenUp`: the balance that the user agreed to lose. If they have earned more since, they are asked again. */
   const conditions = ({ id, tel, email }: User, givenUp = 0) => ({
     punishFlag: true,
@@ -75,7 +78,7 @@ export const cancellation: Area = ({ get, post }, services) => {
     earnings.giveUp(user)
     refundTutorServices(user)
     // If an app store has charged for one of them already, the payment is refunded.
-    orders.records.find({ userId: user.id, status: 0 }).forEach(order => orders.cancel(order))
+    orders.records.find({ userId: user.id, status: orderStates.unpaid }).forEach(order => orders.cancel(order))
     accounts.close(user)
   }
 

@@ -1,6 +1,7 @@
 import type { SchoolHomework, User } from '@domain/records'
 import type { Area } from '../../api'
-import { orderTypes } from '@domain/money/orders'
+import { couponScopes } from '@domain/money/coupons'
+import { orderStates, orderTypes } from '@domain/money/orders'
 import { homeworkKinds, tests as kinds, reportVersion, testKinds, testStates } from '@domain/personality/tests'
 import { Refusal, removeOwn } from '../../refusals'
 import { shownUser } from '../../services/people/users'
@@ -107,7 +108,7 @@ export const personalityUnlocking: Area = (
   { aiTasks, personality: tests, sales, schoolRights, users },
 ) => {
   sales.open(orderTypes.personalityReport, {
-    applianceType: 5,
+    applianceType: couponScopes.personalityTests,
     product(goodsId, user) {
       const test = tests.records.get(goodsId)
       if (!test || test.userId !== user.id || !test.status)
@@ -125,7 +126,7 @@ export const personalityUnlocking: Area = (
         goodsId: test?.linkId,
         linkId: test?.key,
         links:
-          test && status === 1 ? [{ name: '查看报告', url: `${kinds[test.linkId].report}?testId=${test.key}` }] : [],
+          test && status === orderStates.paid ? [{ name: '查看报告', url: `${kinds[test.linkId].report}?testId=${test.key}` }] : [],
       }
     },
   })

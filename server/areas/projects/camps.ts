@@ -1,6 +1,7 @@
 import type { CampPackage } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import type { Services } from '../../services'
+import { couponScopes } from '@domain/money/coupons'
 import { orderTypes } from '@domain/money/orders'
 import { packageTitle, termHasBegun } from '@domain/projects/camps'
 import { projectFee } from '@domain/projects/prices'
@@ -71,7 +72,7 @@ export const campsArea: Area = ({ get, post, guest }, { camps, courses, tutors }
 /** The sale of camps. Buyers of a package take part without an application, and get its courses. */
 export const campSale: Area = (_, { camps, courses, evaluations, sales, workspaces }) => {
   sales.open(orderTypes.camp, {
-    applianceType: 3,
+    applianceType: couponScopes.courses,
     product(goodsId, user) {
       const campPackage = camps.packages.get(goodsId)
       if (!campPackage)

@@ -67,7 +67,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
   post('app/project/projectadmittask/jobtrainingcamporderupdate', ({ user, body }) =>
     confirm(workspaces.bought(body.id, user), body))
   post('app/project/projectadmittask/veltoprojectapplylinkprojectupdate', ({ user, body }) =>
-    confirm(workspaces.ofApplyId(body.id, body.projectType ?? 0, user), body))
+    confirm(workspaces.ofApplyId(body.id, body.projectType ?? projectTypes.application, user), body))
 
   waiting.get('app/project/projectadmittask/downCert/:applyNo/:applyId/:projectType', async ({ user, caller, params, site }) => {
     const place = workspaces.enter(user, params)
@@ -104,7 +104,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
 
 /** The tasks, tools and benefits of a workspace. */
 export const workspaceTasksArea: Area = ({ get }, { projectClasses, workspaces, workspaceTasks }) => {
-  get('app/project/projectadmittask/getProjectManageInfoByTaskId', ({ user, query: { projectType = 0, linkId, taskId } }) => {
+  get('app/project/projectadmittask/getProjectManageInfoByTaskId', ({ user, query: { projectType = projectTypes.application, linkId, taskId } }) => {
     const place = taskId === taskIds.questions
       ? workspaces.ofTerm(linkId, projectType, user)
       : workspaces.of(linkId, user)

@@ -1,6 +1,6 @@
 import type { Area } from '../../api'
 import { addDays, addMonths, dotted, formatDate, oneDay, parseLongDate } from '@domain/dates'
-import { ambassadorFields, certificate, certificateDays, directions, termMonths } from '@domain/promotion/ambassadors'
+import { ambassadorFields, ambassadorStates, certificate, certificateDays, directions, termMonths } from '@domain/promotion/ambassadors'
 import { campPosters } from '@domain/promotion/items'
 import { Refusal } from '../../refusals'
 import { referenceNumber } from '../../services/money/numbers'
@@ -77,9 +77,10 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
     return { url: files.storeTemporary(await printer.drawing(drawing, caller), 'poster.png').url, entity: { shareUrl } }
   })
 
+  const { submitted } = ambassadorStates
   desk.queues.push({
     title: '校园大使申请',
-    waiting: (filter, limit) => ambassadors.records.find({ state: 0, ...filter }, limit).map((application) => {
+    waiting: (filter, limit) => ambassadors.records.find({ state: submitted, ...filter }, limit).map((application) => {
       const { id, name, school, selectDirection, resumeId, resumeUrl, resumeName } = application
       const resume = `${resumeName} ${resumeUrl ? `/file/images/${resumeUrl}` : publicPageOf(resumes.records.get(resumeId))}`
       const values = { ...application, direction: directions[selectDirection - 1], resumeId: resume }

@@ -1,6 +1,6 @@
 import type { InterviewInfoCollect } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
-import { answerError, answerReward, answerStates, answerTypes } from '@domain/questions/bank'
+import { answerError, answerReward, answerStates, answerTypes, published, questionStates } from '@domain/questions/bank'
 import { plainLines } from '@domain/richText'
 import { check, Refusal, removeOwn } from '../../refusals'
 import { textAndPictures } from '../../services/desk'
@@ -46,7 +46,8 @@ export const bankSearch: Area = ({ get, guest }, { bank, interviewReplies, jobs,
 
   // `id` is a main category of jobs, not an industry.
   guest.get('app/project/interviewinfo/getHotInterviewCompanyByIndustryId/:id', ({ params }) => {
-    const companyIds = new Set(bank.records.find({ jobOneId: params.id, status: 1 }).map(({ companyId }) => companyId))
+    const asked = bank.records.find({ jobOneId: params.id, status: questionStates.submitted })
+    const companyIds = new Set(asked.map(({ companyId }) => companyId))
     return {
       hotInterviewCompanyList: bank
         .companiesWithSets()
@@ -76,7 +77,7 @@ export const examSets: Area = ({ get, guest }, { bank, interviewReplies, jobs, p
   get('app/project/interviewmockinfo/v2/getCompanyInfo', ({ user, query }) => {
     const writers = new Set(
       bank.records
-        .find({ companyId: query.id, status: 1, auditStatus: 1 })
+        .find({ companyId: query.id, ...published })
         .map(({ userId }) => userId)
         .filter(Boolean),
     )

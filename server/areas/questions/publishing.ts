@@ -1,7 +1,7 @@
 import type { User } from '@domain/records'
 import type { Area } from '../../api'
 import { characterCount } from '@domain/excerpts'
-import { maxQuestionLength, maxTopics } from '@domain/questions/bank'
+import { maxQuestionLength, maxTopics, questionStates } from '@domain/questions/bank'
 import { own, Refusal, removeOwn } from '../../refusals'
 import { jobIds, newQuestion } from '../../services/questions/builtInQuestions'
 import { isRevised } from '../../services/textIndex'
@@ -27,7 +27,7 @@ export const publishing: Area = ({ get, post }, services) => {
     const draft = bank.records.get(body.id)
     const isOwn = draft?.userId === user.id && !draft.auditStatus
     // A client that has missed it sends the next question with the same id, which must not replace this one.
-    const isSame = isOwn && (draft.status !== 1 || isRevised(question, draft.question))
+    const isSame = isOwn && (draft.status !== questionStates.submitted || isRevised(question, draft.question))
     return {
       id: (isSame
         ? bank.records.update(draft.id, written)
@@ -58,7 +58,11 @@ export const publishing: Area = ({ get, post }, services) => {
     const { id } = draftOf(body.id, user)
     if (!profiles.isComplete(user))
       throw new Refusal('请先完善社区身份')
-    bank.records.update(id, { topics: topics.chosen(body.tagList, maxTopics), status: 1, auditStatus: 0 })
+    bank.records.update(id, {
+      topics: topics.chosen(body.tagList, maxTopics),
+      status: questionStates.submitted,
+      auditStatus: 0,
+    })
   })
 
   get('app/project/interviewinfo/getInterviewAndRecommendByInterviewId', ({ user, query }) => {
@@ -67,7 +71,7 @@ export const publishing: Area = ({ get, post }, services) => {
   })
 
   get('app/project/interviewinfo/queryMyPublishInterviewByPage', ({ user, query }) => ({
-    list: bank.records.page({ userId: user.id, status: [0, 1] }, query, {
+    list: bank.records.page({ userId: user.id, status: [questionStates.rejected, questionStates.submitted] }, query, {
       show: question => bank.shown(question, user),
     }),
   }))
@@ -78,7 +82,7 @@ export const publishing: Area = ({ get, post }, services) => {
     choices: ['通过', '退回'],
     waiting: (one, first) =>
       bank.records
-        .find({ status: 1, auditStatus: 0, ...one }, first)
+        .find({ status: questionStates.submitted, auditStatus: 0, ...one }, first)
         .map(({ id, question, questionDesc, companyName, jobName, topics }) => ({
           id,
           title: question,

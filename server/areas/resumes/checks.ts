@@ -1,6 +1,7 @@
 import type { User } from '@domain/records'
 import type { Advice } from '@domain/resumes/advice'
 import type { Area } from '../../api'
+import { articleStates } from '@domain/community/states'
 
 /** Titles of articles that help with a piece of advice, found by words in it. */
 const articleTitles: [about: RegExp, title: string][] = [
@@ -13,7 +14,7 @@ const articleTitles: [about: RegExp, title: string][] = [
 export const checks: Area = ({ get }, { advice, articles, resumes }) => {
   function withArticle(item: Advice): Advice {
     const [, title] = articleTitles.find(([pattern]) => pattern.test(item.advice)) ?? []
-    const article = title && articles.records.first({ title, status: 1 })
+    const article = title && articles.records.first({ title, status: articleStates.published })
     return article ? { ...item, articleTitle: article.title, jumpUrl: `article/${article.id}` } : item
   }
 

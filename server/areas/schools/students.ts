@@ -1,6 +1,6 @@
 import type { PartnerSchool } from '@domain/records'
 import type { Area } from '../../api'
-import { tests } from '@domain/personality/tests'
+import { homeworkKinds, tests, testStates } from '@domain/personality/tests'
 import { notEmpty } from '../../store'
 
 export const shownSchool = ({ id: schoolId, schoolName, schoolAbbr, motto }: PartnerSchool) => ({
@@ -65,12 +65,12 @@ export const schoolStudentsArea: Area = ({ guest, post, waiting }, { address, de
   desk.queues.push({
     title: '学校布置的作业',
     waiting: (filter, limit) => store.records('personalityHomework').find({ ...filter }, limit).map(({ id, schoolId, linkId, classNames }) => {
-      const title = `${schools.get(schoolId)!.schoolName}：${linkId === 3 ? '职业规划' : tests[linkId].title}`
+      const title = `${schools.get(schoolId)!.schoolName}：${linkId === homeworkKinds.careerPlan ? '职业规划' : tests[linkId].title}`
       const rows = () => {
         // If its resume was deleted, a plan returns to the first step, but still counts as submitted.
-        const done = linkId === 3
+        const done = linkId === homeworkKinds.careerPlan
           ? store.records('careerPlan').find({ linkShareId: id, ifSkipSupp: [1, -1] })
-          : store.records('personalityTest').find({ linkShareId: id, status: [1, 2] })
+          : store.records('personalityTest').find({ linkShareId: id, status: [testStates.submitted, testStates.unlocked] })
         const users = new Set(done.map(({ userId }) => userId))
         const students = schoolStudents.records.find({ schoolId, ...classNames.length && { className: classNames } }, { by: 'studentId' })
         return [['学号', '姓名', '班级', '作业'], ...students.map(({ studentId, userName, className, userId }) =>

@@ -1,5 +1,6 @@
 import type { Order, TutorOrder, User } from '@domain/records'
 import type { Area, Call } from '../../api'
+import { couponScopes } from '@domain/money/coupons'
 import { referralIncomeTypes } from '@domain/money/earnings'
 import { orderTypes } from '@domain/money/orders'
 import { orderStates } from '@domain/money/orderStates'
@@ -79,7 +80,7 @@ export const tutorOrders: Area = (
     - tutorWork.records.sum({ orderId }, 'tutorDeserveFee')
     - earnings.incomes.sum({ outTradeNo, serviceType: referralIncomeTypes }, 'orderDeserveFee')
   sales.open(orderType, {
-    applianceType: 2,
+    applianceType: couponScopes.tutors,
     product(goodsId, user) {
       const product = tutorSales.product(goodsId, user)
       workspaces.checkIncluded(goodsId, user)

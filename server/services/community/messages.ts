@@ -38,7 +38,8 @@ export class Messages {
 
   /** Sends a notice as plain text. A tap on it opens `page`. */
   notify(userId: number, title: string, content: string, page = '') {
-    this.records.insert({ userId, title, content, page, kind: 'notice', messageType: 0, ifRead: 0, oppositeUserId: 0, about: '', linkId: 0, commentId: 0 })
+    const messageType = messageKinds.notice.list
+    this.records.insert({ userId, title, content, page, kind: 'notice', messageType, ifRead: 0, oppositeUserId: 0, about: '', linkId: 0, commentId: 0 })
   }
 
   /** Adds a reason to the titles of earlier notices that link to `page`, for example 已取消. */

@@ -1,5 +1,7 @@
 import type { Provides } from '..'
 import type { Kinds, Records, Store, Where } from '../../store'
+import { answerStates, articleStates, questionStates } from '@domain/community/states'
+import { answerStates as interviewAnswerStates, questionStates as interviewQuestionStates } from '@domain/questions/bank'
 
 declare module '..' {
   interface Services { belongings: Belongings }
@@ -32,12 +34,12 @@ const kept: Which = {
   // `ProjectApplications.erase` has deleted the unpaid ones, and most fields of the others.
   projectApplication: {},
   // Other users can read these.
-  articleInfo: { status: 1 },
-  // Deleted questions (-1) still appear above their answers.
-  questionInfo: { status: [1, -1] },
-  questionReply: { ifReply: 1 },
-  interviewInfo: { status: 1 },
-  interviewReply: { status: 1 },
+  articleInfo: { status: articleStates.published },
+  // Deleted questions still appear above their answers.
+  questionInfo: { status: [questionStates.open, questionStates.deleted] },
+  questionReply: { ifReply: answerStates.published },
+  interviewInfo: { status: interviewQuestionStates.submitted },
+  interviewReply: { status: interviewAnswerStates.published },
   post: {},
   comment: {},
   evaluation: {},

@@ -2,7 +2,9 @@ import type { Draft, Stored, User, UserJobInfo } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { randomBytes } from 'node:crypto'
+import { promoterStates } from '@domain/promotion/promoters'
 import { cityEntries } from '@domain/tables/cities'
+import { tutorStates } from '@domain/tutors/tutorStates'
 import { userKey } from '../../http/caller'
 import { Refusal } from '../../refusals'
 import { possibleLinkIds } from '../../utils/possibleLinkIds'
@@ -145,8 +147,8 @@ export class Users {
     const runs = (end: string) => !!end && new Date(end) > now
     return {
       ...user,
-      ifTutor: store.records('tutorInfo').count({ userId, status: 1 }) ? 1 : 0,
-      ifKol: store.records('kolApply').count({ userId, applyState: 3 }) ? 1 : 0,
+      ifTutor: store.records('tutorInfo').count({ userId, status: tutorStates.selling }) ? 1 : 0,
+      ifKol: store.records('kolApply').count({ userId, applyState: promoterStates.approved }) ? 1 : 0,
       ifSchool: store.records('schoolStudent').count({ userId }) ? 2 : 0,
       ifMember: user.ifLifeMember || runs(user.gmtEnd) ? 1 : 0,
       ifCourseMember: runs(user.gmtEndCourse) ? 1 : 0,

@@ -1,7 +1,7 @@
 import type { Interview, InterviewCompany, InterviewInfo, InterviewInfoCollect, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Mark } from '../community/marks'
-import { answerStates } from '@domain/questions/bank'
+import { answerStates, isPublic, published, questionStates } from '@domain/questions/bank'
 import { industryTree, mainIndustry } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
 import { groupBy } from '@domain/tables/rows'
@@ -24,9 +24,6 @@ declare module '..' {
 export const provides: Provides = {
   bank: services => new Bank(services),
 }
-
-/** Questions that everybody can read. */
-const published = { status: 1, auditStatus: 1 } as const
 
 /** Shown instead of a question that was taken down, to users who have answered it. */
 export const removedQuestion = '这道面试题已下架'
@@ -96,7 +93,7 @@ export class Bank {
   /** A public question, or one of the user's own. */
   findReadable(id: unknown, user?: { id: number }) {
     const question = this.records.get(id)
-    const isOpen = question?.status === 1 && question.auditStatus === 1
+    const isOpen = question && isPublic(question)
     return isOpen || question?.userId === user?.id ? question : undefined
   }
 
@@ -110,12 +107,12 @@ export class Bank {
   /** The same, but with a placeholder for a deleted or rejected question that the user has answered. */
   getOrPlaceholder(id: unknown, user?: { id: number }): InterviewInfo {
     const question = this.records.get(id)
-    const isGone = !question || (question.status === 0 && question.userId !== user?.id)
+    const isGone = !question || (question.status === questionStates.rejected && question.userId !== user?.id)
     if (!isGone || !user || !this.services.interviewReplies.of(user, Number(id)))
       return this.get(id, user)
     const { rejectionReason = '提问者已删除' } = question ?? {}
     const stored = { id: Number(id), gmtCreate: '', gmtModify: '' }
-    return { ...newQuestion, ...stored, question: removedQuestion, status: 0, rejectionReason }
+    return { ...newQuestion, ...stored, question: removedQuestion, status: questionStates.rejected, rejectionReason }
   }
 
   latest({ industryId, companyName }: Record<string, any>, paging: Record<string, any>, user?: User) {
@@ -218,7 +215,7 @@ export class Bank {
     const found = new Map((ids.length ? this.records.find({ id: ids }) : []).map(question => [question.id, question]))
     return ids
       .map(id => found.get(id))
-      .filter(question => question?.status === 1 && question.auditStatus === 1) as InterviewInfo[]
+      .filter(question => question && isPublic(question)) as InterviewInfo[]
   }
 
   /** Indexes questions that were added since the last search. */
@@ -241,7 +238,7 @@ export class Bank {
   decide(id: number, reason?: string) {
     const question = this.records.updateQuietly(this.records.get(id)!, {
       auditStatus: 1,
-      status: reason === undefined ? 1 : 0,
+      status: reason === undefined ? questionStates.submitted : questionStates.rejected,
       rejectionReason: reason ?? '',
     })
     if (!question.status)
@@ -269,7 +266,8 @@ export class Bank {
    * all built-in questions.
    */
   erase({ id: userId }: { id: number }) {
-    this.services.store.records('interviewInfo').find({ userId, status: [0, -1] }).forEach(question => this.remove(question))
+    const status = [questionStates.rejected, questionStates.private]
+    this.services.store.records('interviewInfo').find({ userId, status }).forEach(question => this.remove(question))
   }
 
   // Exam sets

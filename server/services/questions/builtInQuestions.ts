@@ -1,6 +1,6 @@
 import type { CompanyEntity, Draft, InterviewInfo, InterviewInfoCollect, InterviewReply, Position } from '@domain/records'
 import type { QuestionText } from './content'
-import { answerStates, answerTypes } from '@domain/questions/bank'
+import { answerStates, answerTypes, published, questionStates } from '@domain/questions/bank'
 import { jobCategories } from '@domain/tables/jobs'
 import { groupBy } from '@domain/tables/rows'
 import { jobMeant } from '../professions/professions'
@@ -19,7 +19,7 @@ export const newQuestion: Draft<InterviewInfo> = {
   sort: 0,
   topics: [],
   views: 0,
-  status: -1,
+  status: questionStates.private,
   auditStatus: 0,
   rejectionReason: '',
 }
@@ -39,8 +39,7 @@ export function builtInQuestions(companies: CompanyEntity[], positions: Position
       ...newQuestion,
       question: written.fields[0],
       topics: [written.heading[0]],
-      status: 1,
-      auditStatus: 1,
+      ...published,
       ...fields,
     } as Draft<InterviewInfo>,
   })

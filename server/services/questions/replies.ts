@@ -4,7 +4,7 @@ import type { Provides, Services } from '..'
 import type { Mark } from '../community/marks'
 import { createHash } from 'node:crypto'
 import { formatLongDate } from '@domain/dates'
-import { answerStates, answerTypes, unlockPrices } from '@domain/questions/bank'
+import { answerStates, answerTypes, questionStates, unlockPrices } from '@domain/questions/bank'
 import { escapeHtml, plainLines } from '@domain/richText'
 import { Refusal } from '../../refusals'
 import { pageRange } from '../../utils/pagination'
@@ -92,7 +92,7 @@ export class InterviewReplies {
     // Users edit plain text, in which <int> isn't a tag.
     if (before)
       this.services.store.checkVersions({ replyInfo: plainLines(before.replyInfo) }, { replyInfo: text })
-    const isPrivate = before?.status === answerStates.private || question.status !== 1
+    const isPrivate = before?.status === answerStates.private || question.status !== questionStates.submitted
     const written = {
       replyInfo: escapeHtml(text),
       wordsNum: text.length,
@@ -158,7 +158,7 @@ export class InterviewReplies {
   isOpen(reply: InterviewReply, user?: User, code?: string) {
     const { id, questionId, replyType, userId } = reply
     const question = this.services.interviewRecords.questions.get(questionId)
-    if (question?.status === -1)
+    if (question?.status === questionStates.private)
       return question.userId === user?.id
     return replyType === answerTypes.tip
       || userId === user?.id

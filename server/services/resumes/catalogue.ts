@@ -7,6 +7,7 @@ import type { Mark } from '../community/marks'
 import type { PublishedSamples } from './publishedSamples'
 import type { Resumes } from './resumes'
 import type { TemplatePictures } from './templatePictures'
+import { identityTypes } from '@domain/people/identityTypes'
 import { findResumeTemplate, inBothLanguages, isForMembers, isForStudents, templateId, withSample } from '@domain/resumes/mall'
 import { lockedBy, searchTemplates, templateOf, templates } from '@domain/resumes/paper/templates'
 import { themeOf, universityTemplates } from '@domain/resumes/paper/university'
@@ -199,8 +200,8 @@ export class Catalogue {
   /** Fills a template with the sample that is nearest to the user's wanted job and situation (student or not). */
   withBestSample(template: ResumeTemplate, { preferenceJob = '', identityType }: Partial<UserJobInfo> = {}): ResumeTemplate {
     const [wanted] = preferenceJob.split(',')
-    const isStudent = Number(identityType) === 1
-    if (template.sample.tmplId === template.tmplId || !(wanted || Number(identityType) === 2))
+    const isStudent = Number(identityType) === identityTypes.student
+    if (template.sample.tmplId === template.tmplId || !(wanted || Number(identityType) === identityTypes.employed))
       return template
     // Samples for university applications don't suit people who look for work.
     const forWork = samples.filter(({ lang, category }) => lang === template.lang && category !== '申请研究生')

@@ -3,10 +3,11 @@ import type { ResumeTemplate } from '@domain/resumes/mall'
 import type { Users } from '../people/users'
 import type { Resumes, Source } from './resumes'
 import { formatDate } from '@domain/dates'
+import { identityTypes } from '@domain/people/identityTypes'
 import { markAllBorrowed, withoutBorrowed } from '@domain/resumes/borrowed'
 import { emptyBasic } from '@domain/resumes/personalDetails'
 import { applyStatuses } from '@domain/resumes/resumeForEmployers'
-import { sections } from '@domain/resumes/sections'
+import { sections, sectionStates } from '@domain/resumes/sections'
 import { graduationMonth, isRegularJob, isStudent } from '@domain/resumes/studentStatus'
 import { tmplCv } from '@domain/resumes/tmplCv'
 import { emptySource, placeHidden } from './resumes'
@@ -59,7 +60,7 @@ function ownerData(lang: Lang, user: User, { users, resumes }: Context) {
   // A resume that was only begun may not list any work yet.
   const history = ownSections(ownResumes.find(({ id }) => resumes.ownEntries(id, 'practice').length))
   const isAtWork = !isStudent(wishes?.identityType, history, formatDate(resumes.store.now()))
-    && (Number(wishes?.identityType) === 2 || history.practice.some(isRegularJob))
+    && (Number(wishes?.identityType) === identityTypes.employed || history.practice.some(isRegularJob))
   const schools: Partial<SectionItem>[] = isTranslated ? attended.map(school => ({ ...school, honor: '' })) : attended
   const schoolName = user.schoolName || wishes?.schoolName
   if (!schools.length && schoolName) {
@@ -76,7 +77,8 @@ function workFirst(sort: Source['sort'], lang: Lang) {
   const [school, work] = (['education', 'practice'] as const).map(key => sort.findIndex(row => row.resumeModule === key))
   if (work < school || school < 0)
     return sort
-  const moved = { ...sort[work], customModuleName: sections.practice.titles[lang][lang ? 0 : 1], delFlag: 1 as const }
+  const customModuleName = sections.practice.titles[lang][lang ? 0 : 1]
+  const moved = { ...sort[work], customModuleName, delFlag: sectionStates.shown }
   return sort.toSpliced(work, 1).toSpliced(school, 0, moved)
 }
 
@@ -114,7 +116,7 @@ export function newSource(
   const { basic, schools } = ownerData(lang, user, context)
   const empty = emptySource(lang)
   // The default title includes internships, which people who work may never have done.
-  const isForWork = (!lang && context.users.jobInfo(user)?.identityType === 2)
+  const isForWork = (!lang && context.users.jobInfo(user)?.identityType === identityTypes.employed)
     || template?.sample.sort.some(({ customModuleName }) => customModuleName === '工作经历')
   const sort = empty.sort.map(row =>
     isForWork && row.resumeModule === 'practice' ? { ...row, customModuleName: '工作经历' } : row)

@@ -5,6 +5,7 @@ import type { Provides } from '..'
 import type { Store } from '../../store'
 import type { Deadlines } from '../deadlines'
 import { randomBytes } from 'node:crypto'
+import { planStates } from '@domain/career/steps'
 import { addDays, formatDate } from '@domain/dates'
 import { refusals, resumeLock } from '@domain/money/memberships'
 import { isBorrowed, withoutBorrowed } from '@domain/resumes/borrowed'
@@ -57,7 +58,7 @@ export class Resumes {
     this.basics = store.records('cvBasic')
     // A career report that was paid for may still need the resume: try again a day later.
     deadlines.on('deletedResume', id =>
-      store.records('careerPlan').count({ cvId: id, status: 2 }) ? this.delete(id) : this.empty([id]))
+      store.records('careerPlan').count({ cvId: id, status: planStates.unlocked }) ? this.delete(id) : this.empty([id]))
   }
 
   /** Returns the user's own resume, or throws. Every access by an id goes through here. */

@@ -6,9 +6,9 @@ import type { Choice, Chosen } from '@domain/tutors/orderForm'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { addDays, formatLongDate } from '@domain/dates'
-import { orderTypes, priceChanged } from '@domain/money/orders'
-import { orderStates } from '@domain/money/orderStates'
-import { emptyBasic } from '@domain/resumes/personalDetails'
+import { orderStates, orderTypes, priceChanged } from '@domain/money/orders'
+import { identityTypes } from '@domain/people/identityTypes'
+import { emptyBasic } from '@domain/resumes/newResume'
 import { feeShare, priceServices, shareRate, subsidy } from '@domain/tutors/fees'
 import { isQuestion } from '@domain/tutors/items'
 import { unfinished } from '@domain/tutors/itemStates'
@@ -117,7 +117,7 @@ export class TutorSales {
       userPhone: buyer.tel ?? '',
       userWechat: wechat,
       // 1 means a student in both fields.
-      workYear: Number(wishes?.identityType) === 1 && !hasGraduated ? 1 : 0,
+      workYear: Number(wishes?.identityType) === identityTypes.student && !hasGraduated ? 1 : 0,
       targetIndustry: wantedIndustry(wishes),
       targetPosition: wishes?.preferenceJob.split(',')[0] || buyer.targetJob,
     }

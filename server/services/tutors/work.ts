@@ -4,8 +4,8 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { RefundPart } from '../money/sales'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
-import { orderTypes, yuan } from '@domain/money/orders'
-import { orderStates } from '@domain/money/orderStates'
+import { incomeTypes } from '@domain/money/earnings'
+import { orderStates, orderTypes, yuan } from '@domain/money/orders'
 import { titleOf } from '@domain/resumes/fileName'
 import { feeShare } from '@domain/tutors/fees'
 import {
@@ -240,7 +240,7 @@ export class TutorWork {
     if (userId && orderDeserveFee) {
       this.services.earnings.add(
         { id: userId },
-        { serviceType: 0, serviceName: item.serviceName, outTradeNo, orderDeserveFee },
+        { serviceType: incomeTypes.tutorService, serviceName: item.serviceName, outTradeNo, orderDeserveFee },
       )
     }
   }

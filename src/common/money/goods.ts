@@ -1,8 +1,7 @@
 import type { OrderType, Product } from '@domain/money/orders'
 import type { Coupon, HeldCoupon } from '@domain/records'
-import { bestCoupon } from '@domain/money/coupons'
-import { feeBeforeCoupon, orderTab, orderTypes, price } from '@domain/money/orders'
-import { orderStates } from '@domain/money/orderStates'
+import { bestCoupon, couponStates } from '@domain/money/coupons'
+import { feeBeforeCoupon, orderStates, orderTab, orderTypes, price } from '@domain/money/orders'
 import { system } from '@/platform/device'
 import { message } from '@/platform/dialogs'
 import { Refused } from '@/platform/errors'
@@ -86,7 +85,8 @@ export async function couponsFor(goods: Goods): Promise<{ list: Coupon[], heldLi
   if (!path || noCoupons || isSoldByPhone(orderType) || !isLoggedIn())
     return { list: [] }
   const fullAmount = feeBeforeCoupon(goods) / 100
-  return http.load(path, { status: 0, fullAmount, courseId: projectId ?? goodsId, orderType, goodsId, linkId })
+  const status = couponStates.usable
+  return http.load(path, { status, fullAmount, courseId: projectId ?? goodsId, orderType, goodsId, linkId })
 }
 
 /** The price of a product with the best coupon. */

@@ -1,5 +1,5 @@
 import type { Payment } from '@domain/aiPayment'
-import { isPaidBySchool, schoolRefusal } from '@domain/aiPayment'
+import { isPaidBySchool, payTypes, schoolRefusal } from '@domain/aiPayment'
 import { mockPrice } from '@domain/questions/mockInterview'
 import { predictionPrice } from '@domain/questions/prediction'
 import { ref } from 'vue'
@@ -60,9 +60,9 @@ export async function choosePayment(service: Service, offer?: () => unknown): Pr
   if (!isHere())
     return
   if (isPaidBySchool(means))
-    return { payType: 2, payLinkId: means.schoolEquityId }
+    return { payType: payTypes.school, payLinkId: means.schoolEquityId }
   if (means.userEquityNum > 0 && means.userEquityId)
-    return await ask(`当前${name}权益剩余${means.userEquityNum}次，是否继续？`) ? { payType: 1, payLinkId: means.userEquityId } : undefined
+    return await ask(`当前${name}权益剩余${means.userEquityNum}次，是否继续？`) ? { payType: payTypes.prepaid, payLinkId: means.userEquityId } : undefined
   if (user.aiRefuelNum < price) {
     void (offer ? offer() : openPage('/pages/user/member/aiPoint', { from: 'generate' }))
     return
@@ -72,5 +72,5 @@ export async function choosePayment(service: Service, offer?: () => unknown): Pr
       return
     storage.set('showFirstAiPointUsePrompt', true)
   }
-  return { payType: 0, payLinkId: 0 }
+  return { payType: payTypes.points, payLinkId: 0 }
 }

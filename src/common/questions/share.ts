@@ -9,9 +9,6 @@ const excerpt = (html: string) => truncateText(plainText(html), 30)
 /** The picture of shared links to questions and tests. */
 export const questionPicture = CDN_FILE_URL + picture
 
-/** Others can't open questions that are in review, or private. */
-export const isPublic = ({ status, auditStatus }: Interview) => status === 1 && !!auditStatus
-
 /** A link to a question, or to one answer, with the text of its preview. */
 export function sharedQuestion({ id, question, questionDesc, companyName }: Interview, reply?: ShownInterviewReply) {
   const url = `${WEIXIN_SHARE_HOST}/pages/interview/interviewInfoShare?interviewId=${id}`

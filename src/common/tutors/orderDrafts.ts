@@ -1,5 +1,6 @@
 import type { ServiceOrder } from '@domain/records'
 import type { Choice } from '@domain/tutors/orderForm'
+import { orderStates } from '@domain/money/orders'
 import { isQuestion } from '@domain/tutors/items'
 import { resumeLanguage, tutorLeft } from '@domain/tutors/orderForm'
 import { storage } from '@/platform/storage'
@@ -35,7 +36,7 @@ export function copyToOrderForm(order: ServiceOrder) {
     userOrderRelateImgEntityList: pictures,
   } = order
   const kind = formKindOf(order)
-  const name = order.orderStatus === -1 || order.obstacle === tutorLeft ? kind : draftNameOf(order)
+  const name = order.orderStatus === orderStates.cancelled || order.obstacle === tutorLeft ? kind : draftNameOf(order)
   if (storage.get(`draft.origin.${name}`))
     return
   const key = `draft.${name}` as const

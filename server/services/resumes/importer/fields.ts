@@ -3,6 +3,7 @@ import type { SectionKey } from '@domain/resumes/sections'
 import type { Fact } from './facts'
 import type { EntryFact } from './labels'
 import { isFreelance } from '@domain/resumes/careerBreaks'
+import { degrees } from '@domain/resumes/resumeCodes'
 import { sections } from '@domain/resumes/sections'
 import { degreeIn, withoutDegree } from './degrees'
 import { isGrade, isSentence } from './facts'
@@ -161,7 +162,7 @@ export function assignFields(section: SectionKey, allFacts: Fact[]): { item: Par
       ...degree !== undefined && { educationBackground: degree },
       ...Object.fromEntries(own.map(field => [sections[section][field], value(field)])),
       // Resumes don't show this degree.
-      ...degree === 0 && !value('name') && { schoolName: '初中' },
+      ...degree === degrees.juniorHighSchool && !value('name') && { schoolName: '初中' },
     },
     left: [...left, ...names.filter(isRemark), ...unused.map(({ text }) => text)],
   }

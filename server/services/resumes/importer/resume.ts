@@ -6,7 +6,8 @@ import type { Person } from './person'
 import type { Part } from './subjects'
 import { extname } from 'node:path'
 import { endOf } from '@domain/resumes/newestFirst'
-import { sectionKeys, sections, titleLimit } from '@domain/resumes/sections'
+import { degrees } from '@domain/resumes/resumeCodes'
+import { sectionKeys, sections, sectionStates, titleLimit } from '@domain/resumes/sections'
 import { isSideJob } from '@domain/resumes/studentStatus'
 import { Refusal } from '../../../refusals'
 import { placeHidden } from '../resumes'
@@ -25,7 +26,7 @@ import { checkSize } from './size'
 type Resume = Source & { lang: Lang }
 
 /** The row of a section, with its usual title. */
-const usualRow = (key: SectionKey, lang: Lang, delFlag: 0 | 1 = 1) =>
+const usualRow = (key: SectionKey, lang: Lang, delFlag: 0 | 1 = sectionStates.shown) =>
   ({ resumeModule: key, customModuleName: sections[key].titles[lang][0], delFlag })
 
 /**
@@ -53,7 +54,9 @@ export async function readResume(bytes: Buffer, name: string): Promise<Resume> {
   if (!resume.sort.length && !resume.basic.phone && !resume.basic.email)
     throw new Refusal('简历解析出错,请上传其他简历稍后再试!')
   chooseWorkTitle(resume, lines)
-  const hidden = sectionKeys.filter(key => !resume.info[key]).map(key => usualRow(key, resume.lang, 0))
+  const hidden = sectionKeys
+    .filter(key => !resume.info[key])
+    .map(key => usualRow(key, resume.lang, sectionStates.hidden))
   resume.sort = placeHidden([...resume.sort, ...hidden])
   return resume
 }
@@ -106,12 +109,12 @@ function addSection({ lang, info, sort }: Resume, { topic: partTopic, title, lin
   if (topic === 'custom') {
     // Each custom section has its own entries.
     const id = sort.length + 1
-    sort.push({ id, resumeModule: topic, customModuleName: ownTitle, delFlag: 1 })
+    sort.push({ id, resumeModule: topic, customModuleName: ownTitle, delFlag: sectionStates.shown })
     items.forEach(item => Object.assign(item, { customModuleId: id }))
   }
   // If two parts belong to the same section, it gets both titles.
   else if (!existing) {
-    sort.push({ resumeModule: topic, customModuleName: ownTitle, delFlag: 1 })
+    sort.push({ resumeModule: topic, customModuleName: ownTitle, delFlag: sectionStates.shown })
   }
   else if (!existing.customModuleName.includes(ownTitle)) {
     existing.customModuleName = titleOf(`${existing.customModuleName}${lang ? ' / ' : '、'}${ownTitle}`, lang)
@@ -147,7 +150,8 @@ function addSchool({ lang, info, sort }: Resume, { school, schoolTexts }: Person
   const { schoolName: ownName = '', specialtyName, educationBackground: degree } = school
   // Another school, such as 在职教育, but not a school where the applicant works.
   const names = [...schools, ...info.practice ?? []].map(({ schoolName, companyName }) => schoolName || companyName)
-  if (ownName && degree !== 0 && !names.some(name => name && (name.includes(ownName) || ownName.includes(name)))) {
+  const isListed = names.some(name => name && (name.includes(ownName) || ownName.includes(name)))
+  if (ownName && degree !== degrees.juniorHighSchool && !isListed) {
     schools.push(school)
     return []
   }
@@ -156,13 +160,13 @@ function addSchool({ lang, info, sort }: Resume, { school, schoolTexts }: Person
     const [latest] = schools.toSorted((a, b) => endOf(b).localeCompare(endOf(a)))
     const { schoolName: name = '', educationBackground } = latest
     // 帝国理工 and the University of Leeds can grant a 硕士, 绵阳中学 can't. A 技师学院 may lead to either kind of degree.
-    const canGrant = Number(degree) > 2
+    const canGrant = Number(degree) > degrees.highSchool
       ? !/高中|(?:中学?|中专|教育中心|(?<!专科学|党)校)$/.test(name)
       : !/大学|(?<!技师)学院/.test(name)
     if (educationBackground === undefined && canGrant)
       latest.educationBackground = degree
     // "历史学博士 | 江南大学 讲师" doesn't say which school granted the degree.
-    else if (Number(degree) > 2)
+    else if (Number(degree) > degrees.highSchool)
       schools.push({ ...school, schoolName: '' })
   }
   if (specialtyName && schools.length === 1 && ['', schools[0].schoolName].includes(ownName))

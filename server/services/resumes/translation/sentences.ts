@@ -1,6 +1,6 @@
 import type { Lang, Resume } from '@domain/records'
 import type { Source } from '../resumes'
-import { sectionKeys, sections, titleLimit } from '@domain/resumes/sections'
+import { sectionKeys, sections, sectionStates, titleLimit } from '@domain/resumes/sections'
 import { shownResume } from '@domain/resumes/shownResume'
 import { escapeHtml, plainText } from '@domain/richText'
 import { blockTags } from '../../writing/polish'
@@ -44,7 +44,8 @@ export async function withSentences(resume: Resume, source: Source, translate: (
   // The translator may be a model elsewhere, which must not read hidden sections.
   const { info: [shown] } = shownResume(resume)
   const texts = [
-    ...source.sort.flatMap(({ customModuleName, delFlag }) => delFlag === 1 ? escapeHtml(customModuleName) : []),
+    ...source.sort.flatMap(({ customModuleName, delFlag }) =>
+      delFlag === sectionStates.shown ? escapeHtml(customModuleName) : []),
     ...sectionKeys.flatMap(key => shown[key].flatMap(item => [item[sections[key].text], item.borrowedText])),
   ]
   const isForeign = (line: string) => chinese.test(line) === (source.lang === 1) && /[a-z\u3400-\u9FFF]/i.test(line)
