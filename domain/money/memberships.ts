@@ -64,5 +64,5 @@ export function resumeLock({ ifMember, gmtEnd }: Pick<User, 'ifMember' | 'gmtEnd
   }
 }
 
-/** Whether no choice is left to make in the language of a resume. `state` is `ifSetDefaultCv`. */
+/** False while the user has to choose which resume in this language stays editable. `state` is `ifSetDefaultCv`. */
 export const isSettled = ({ lang }: { lang: Lang }, state: 0 | 1 | 2 | 3) => state === 0 || state === (lang ? 3 : 2)

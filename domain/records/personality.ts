@@ -110,11 +110,11 @@ export interface SchoolStudent extends Stored {
   firstPwd: string
   /** The hash of the password that the student has chosen. */
   pwd?: string
-  /** The student's account, or 0. */
+  /** The account to which the student number is linked, or 0. */
   userId: number
-  /** The account was linked by student number and name only, which others may know, too. */
+  /** It was linked by student number and name, without the password. So it may be somebody else's account. */
   byName?: boolean
-  /** An account that has signed in with the password. With a phone number, it replaces a `userId` linked `byName`. */
+  /** Another account, whose user knows the password. It replaces `userId` as soon as it has a phone number. */
   claimedBy?: number
 }
 

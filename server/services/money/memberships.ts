@@ -60,7 +60,7 @@ export class Memberships {
     // Members are assigned one of two advisers.
     this.services.users.records.update(user.id, { customerServiceWechat: customerServiceWechat || randomInt(2, 4) })
     if (term.months || term.days) {
-      // Several short terms in a row get AI points once a month, not for each term.
+      // AI points are credited once a month, so a term that extends a running membership brings none at once.
       const hasMonthRunning = gmtEnd > formatLongDate(this.services.store.now())
         && this.services.deadlines.isSet('memberMonth', user.id)
       const resumeTerm = this.extend(user, 'gmtEnd', term)
@@ -76,7 +76,8 @@ export class Memberships {
   }
 
   /**
-   * The resume term that is used at a given time. A rest of up to three days doesn't count, as months differ in length.
+   * The term of a resume membership that is running at a given time. Terms with up to three days left don't count, as
+   * months differ in length.
    */
   private currentTerm(userId: number, at?: Date) {
     return this.terms.find({ userId, end: 'gmtEnd' }).find(({ id }) => this.daysLeft({ id: userId }, id, at) > 3)

@@ -35,8 +35,8 @@ async function oneAtATime(exportFile: () => Promise<unknown>) {
 type Exported = Pick<Resume, 'id'> & Partial<Pick<Resume, 'resumeName' | 'styleId' | 'cvBgId'>>
 
 /**
- * Whether the user may export a file. This is checked before they are asked to fix the resume. Only the sheet has
- * limits, and they don't apply to a retry after a lost response.
+ * Whether the user may export a file. This is checked before they are asked to fix the resume. Only exports from
+ * `ExportSheet` are limited. A retry after a lost response may exceed the daily limit.
  */
 export async function mayExport({ styleId = 0, cvBgId = 0 }: Exported, from: ExportPlace, address = '') {
   if (from !== 'sheet')
