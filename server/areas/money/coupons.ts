@@ -1,7 +1,7 @@
 import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
 import { couponScopes, couponStates } from '@domain/money/coupons'
-import { orderStates } from '@domain/money/orders'
+import { orderStates } from '@domain/money/orderStates'
 import { Refusal } from '../../refusals'
 import { Since } from '../../store'
 import { paginate, toPage } from '../../utils/pagination'

@@ -1,6 +1,7 @@
 import type { Order } from '@domain/records'
 import type { Area } from '../../api'
-import { orderStates, orderTypes, yuan } from '@domain/money/orders'
+import { orderTypes, yuan } from '@domain/money/orders'
+import { orderStates } from '@domain/money/orderStates'
 import { projectTypes } from '@domain/projects/workspace'
 import { stepName } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'

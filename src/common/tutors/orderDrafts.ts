@@ -1,6 +1,6 @@
 import type { ServiceOrder } from '@domain/records'
 import type { Choice } from '@domain/tutors/orderForm'
-import { orderStates } from '@domain/money/orders'
+import { orderStates } from '@domain/money/orderStates'
 import { isQuestion } from '@domain/tutors/items'
 import { resumeLanguage, tutorLeft } from '@domain/tutors/orderForm'
 import { storage } from '@/platform/storage'
