@@ -63,7 +63,9 @@ export const writingGuide = '<ul><li>&nbsp;组织/领导/参与/协助团队/独
 
 const vagueResult = /(?:[^质]量|[率额数度]|粉丝)(?:有所?|明显|大幅|显著)*(?:提[升高]|增[长加]|上升|下降|降低|减少)了?$|(?:提[升高]|增加|降低|减少)了?.{0,6}(?:[^质]量|[率额])$/
 /** What went up or down without a figure: 阅读量有提升. */
-export const vagueResults = (html?: string) => plainLines(html).split(/[，。；！\n]/).filter(clause => vagueResult.test(clause))
+export const vagueResults = (html?: string) => plainLines(html)
+  .split(/[，。；！\n]/)
+  .filter(clause => vagueResult.test(clause) && !/\d|[一两二三四五六七八九半]成|倍/.test(clause))
 
 export const newWritingInfo: WritingInfo = {
   title: '',

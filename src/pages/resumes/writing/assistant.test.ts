@@ -57,7 +57,7 @@ it('the assistant\'s text is only added to the entry from which the assistant wa
 })
 
 it('improved wording replaces its original, and a draft is added after the existing text', async () => {
-  const own = '<p>我主要负责剪视频，播放量有提升</p>'
+  const own = '<p>我主要负责剪视频，播放量有提升，带来20%的销量增长</p>'
   const app = await openApp('/pages/my/my', { as: student, given({ aiPoints, resumes }, user) {
     aiPoints.add(user!, 5, '测试')
     const { id: resumeId } = resumes.create(user!, emptySource(0))
@@ -83,7 +83,7 @@ it('improved wording replaces its original, and a draft is added after the exist
   await app.tap('写入简历')
   await app.tap('保存')
   await app.at('pages/packageA/project/editDetail')
-  expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('负责剪辑视频，播放量有提升\n每天张贴海报，一天30张')
+  expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('负责剪辑视频，播放量有提升，带来20%的销量增长\n每天张贴海报，一天30张')
 })
 
 it('opened from another page, the assistant uses the last edited entry', async () => {
