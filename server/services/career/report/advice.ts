@@ -27,26 +27,35 @@ const listed = (names: string[]) => names.slice(0, 3).join('、')
 const isStudying = ({ schooling, reason, effort }: ReportFacts) =>
   schooling.some(({ level }) => level === '在读') || /函授|自考|成人高考|开放大学|夜大|专升本|在读/.test(reason + effort)
 
-function onKnowledge({ tests }: ReportFacts) {
+function onKnowledge({ tests, schooling }: ReportFacts, isNew: boolean) {
   const [worst] = [...tests].sort((a, b) => countRight(a) - countRight(b))
   const missed = worst?.questions.find(({ right }, index) => worst.answers[index] !== right)
-  const insider = ['学这个专业', '在这一行上班', '做这份工作'][worst?.kind - 1]
-  return missed && `“${worst.name}”的测验只答对${countRight(worst)}题。这个月找一位${insider}的人聊半小时，先问答错的这一题：${missed.question}`
+  if (!missed)
+    return
+  const insider = {
+    1: schooling.some(({ major }) => major === worst.name) ? '同学' : '学这个专业的人',
+    2: isNew ? '在这一行上班的人' : '同行',
+    3: isNew ? '做这份工作的人' : '同行',
+  }[worst.kind]
+  return `“${worst.name}”的测验只答对${countRight(worst)}题。这个月找一位${insider}聊半小时，先问答错的这一题：${missed.question}`
 }
 
-function onCharacter(facts: ReportFacts) {
+function onCharacter(facts: ReportFacts, isNew: boolean) {
   const { job, interests, isStudent } = facts
   const goal = goalJob(facts)
   const [strongest] = strongestFirst(interests)
   const degree = isStudent ? '' : degreeOf(facts)
-  const isOpen = (other: Job) => !certificateFor(other) && !degreeAbove(degree, other)
+  const isOpen = (other: Job) =>
+    !certificateFor(other) && !degreeAbove(degree, other) && (isStudent || other.nameThree !== '选调生')
   const other = interestsOfJob(goal)[0] === strongest
     ? undefined
     : similarJobs(goal).slice(0, 2).flat().find(near =>
       jobEntries().get(near.nameThree)?.letters[0] === strongest && isOpen(near))?.nameThree
-  return other
-    ? `你最强的是${interestOf(strongest).name}，相近的${other}更用得上它。这个月把${job}和${other}的招聘各看三则，比比哪边的事你愿意天天做。`
-    : `这个月请一位做${job}的人讲讲他昨天一整天，想想换成你愿不愿意天天过。`
+  if (other)
+    return `你最强的是${interestOf(strongest).name}，相近的${other}更用得上它。这个月把${job}和${other}的招聘各看三则，比比哪边的事你愿意天天做。`
+  return isNew
+    ? `这个月请一位做${job}的人讲讲他昨天一整天，想想换成你愿不愿意天天过。`
+    : '这个月每天下班记下最愿意做和最不愿意做的事各一件，月底看看哪些能和同事换着做。'
 }
 
 /** Suggests figures that fit the described work, or else the wanted job. */
@@ -96,11 +105,11 @@ function forOthers(facts: ReportFacts, isNew: boolean): Row[] {
   const papers = listed(own?.certificates.filter(lacks(certificates)) ?? [])
   return [
     ['eduCompSc', needsNoDegree(goal) && !isStudying(facts) && `${job}的招聘多半不限学历，不用为一张文凭花钱。`],
-    ['profSkillSc', newTools && `${own ? job : '这类工作'}常用${newTools}，你的技能里还没有。用过的今天就写上，没用过的这个月先学其中一个。`],
+    ['profSkillSc', newTools && `${own ? job : '这类工作'}常用${newTools}，你的技能里还没有。${isNew ? '用过的今天就写上，没用过的这个月先学其中一个' : '用得熟的今天就写上'}。`],
     ['certSc', required
       ? !isNew && `简历里没写${required.name}，有的话今天就补上。`
       : papers
-        ? `${job}用得上${papers}。这个月查清怎样拿到、哪天报名，够得着再花钱。`
+        ? `${job}用得上${papers}。有的今天就写上，没有的这个月查清怎样拿到、哪天报名，够得着再花钱。`
         : own && `${job}的招聘很少要证书，这个月不用为它花钱报班。`],
     ['projCompSc', isInField ? onProjects(facts) : `这个月自己做一件：${practiceFor(goal)}。做完写进简历的项目经历。`],
     ['internCompSc', isNew && (isStudent
@@ -128,8 +137,8 @@ export function adviceOf(facts: ReportFacts, scores: ReturnType<typeof scoresOf>
         ['certSc', isOpen && `做${job}要${required.name}。还没有的话，${required.way}。`],
       ]
   const others: Row[] = [
-    ['cogSc', onKnowledge(facts)],
-    ['careePerSc', onCharacter(facts)],
+    ['cogSc', onKnowledge(facts, isNew)],
+    ['careePerSc', onCharacter(facts, isNew)],
     ...isPupil(facts) ? forPupils(facts) : forOthers(facts, isNew),
   ]
   const weak = others

@@ -68,7 +68,7 @@ it('the stages after an internship don\'t assume that it lasts for three years',
 
 const flat = { S: 50, C: 50, R: 50, I: 50, E: 50, A: 50 }
 it.each<[string, Person, RegExp, RegExp]>([
-  ['users who have the job get no introduction to it', people.nurse, /有护士执业资格证，60分/, /平常做什么|怎么入行|起步|做满|做护士要/],
+  ['users who have the job get no introduction to it', people.nurse, /有护士执业资格证，60分/, /平常做什么|怎么入行|起步|做满|做护士要|没用过的/],
   ['users with an unsuitable major learn who is admitted to the exam', {
     basic: { name: '钱英', targetCityName: '武汉' },
     education: [['江城外国语学院', '英语', 4, '2023-09', '2027-06']],
