@@ -27,17 +27,21 @@ const listed = (names: string[]) => names.slice(0, 3).join('、')
 const isStudying = ({ schooling, reason, effort }: ReportFacts) =>
   schooling.some(({ level }) => level === '在读') || /函授|自考|成人高考|开放大学|夜大|专升本|在读/.test(reason + effort)
 
+/** Questions that can't be asked without their options, such as "哪一门不是…的主要课程？". */
+const needsOptions = /下面|哪一段|哪件事|哪种说法|不(?:是|对口)/
+
 function onKnowledge({ tests, schooling }: ReportFacts, isNew: boolean) {
   const [worst] = [...tests].sort((a, b) => countRight(a) - countRight(b))
-  const missed = worst?.questions.find(({ right }, index) => worst.answers[index] !== right)
-  if (!missed)
+  const missed = worst?.questions.filter(({ right }, index) => worst.answers[index] !== right)
+  if (!missed?.length)
     return
+  const open = missed.find(({ question }) => !needsOptions.test(question))
   const insider = {
     1: schooling.some(({ major }) => major === worst.name) ? '同学' : '学这个专业的人',
     2: isNew ? '在这一行上班的人' : '同行',
     3: isNew ? '做这份工作的人' : '同行',
   }[worst.kind]
-  return `“${worst.name}”的测验只答对${countRight(worst)}题。这个月找一位${insider}聊半小时，先问答错的这一题：${missed.question}`
+  return `“${worst.name}”的测验只答对${countRight(worst)}题。这个月找一位${insider}聊半小时，先问答错的${open ? `这一题：${open.question}` : '几题。'}`
 }
 
 function onCharacter(facts: ReportFacts, isNew: boolean) {
