@@ -117,7 +117,9 @@ function forOthers(facts: ReportFacts, isNew: boolean): Row[] {
         : own && `${job}的招聘很少要证书，这个月不用为它花钱报班。`],
     ['projCompSc', isInField ? onProjects(facts) : `这个月自己做一件：${practiceFor(goal)}。做完写进简历的项目经历。`],
     ['internCompSc', isNew && (isStudent
-      ? `这个月给${industry}的五家单位投实习，问清能不能上手${duties.slice(0, 2).join('、')}，只打杂的先放一放。`
+      ? ['临床医生', '护理与康复', '医技与药房'].includes(goal.nameTwo)
+          ? '医院的实习多半由学校安排。这个月问清几月开始、去哪家医院、轮转哪些科室。'
+          : `这个月给${industry}的五家单位投实习，问清能不能上手${duties.slice(0, 2).join('、')}，只打杂的先放一放。`
       : !required && `这个月揽一件和“${duties[0]}”沾边的活，分内的、帮忙的都算，做完写进简历。`)],
     ['cvSc', onResume(facts, counted)],
   ]
