@@ -52,7 +52,13 @@ interface TaskRun extends Stored {
 }
 
 /** Lets a user run a task `num` times without AI points. */
-interface PrepaidUses extends Stored { userId: number, work: string, num: number }
+interface PrepaidUses extends Stored {
+  userId: number
+  work: string
+  num: number
+  /** For free uses: a hash of the phone number, by which a new account with the same number is recognized. */
+  person?: string
+}
 
 declare module '../store' {
   interface Kinds {
@@ -119,6 +125,12 @@ export class AiTasks {
   /** Lets a user run a task `num` times without AI points. */
   grant(user: { id: number }, name: Name, num: number) {
     return this.rights.insert({ userId: user.id, work: name, num })
+  }
+
+  /** Lets a user run a task once for free. Each `person` gets this only once, even with a new account. */
+  grantOnce(user: { id: number }, name: Name, person: string) {
+    if (!this.rights.count({ work: name, person }))
+      this.rights.insert({ userId: user.id, work: name, num: 1, person })
   }
 
   remainingUses(rightId: number) {

@@ -30,3 +30,20 @@ it('companies can be sorted by the number of mock interviews', async () => {
   expect((await listed(2))[0]).toMatchObject({ companyId, views: 1 })
   expect((await listed(0)).at(-1)).toMatchObject({ companyId })
 })
+
+it('an invited friend gets one free interview, also with a second account', async () => {
+  const { fetch, services: { accounts, aiTasks, belongings, sessions, users } } = createServer()
+  const inviter = users.create({ tel: '13900000000' })
+  const freeUses = async () => {
+    const friend = users.create({ tel: '13900000001' })
+    const call = callsFrom(sessions.start(friend), fetch)
+    for (let visits = 0; visits < 2; visits++)
+      await call(`app/project/interviewmockinfo/checkIfHelp?inviteUserId=${inviter.userDesId}`)
+    const { userEquityNum } = aiTasks.paymentOptions(friend, 'mockInterview')
+    // Otherwise their WeChat couldn't be connected to another account.
+    expect(belongings.describe(friend)).toBe('')
+    accounts.close(friend)
+    return userEquityNum
+  }
+  expect([await freeUses(), await freeUses()]).toEqual([1, 0])
+})

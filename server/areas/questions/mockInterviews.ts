@@ -8,6 +8,7 @@ import { answeringTime, mockPrice, questionsPerMock, rankingKinds, thinkingTime 
 import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { Refusal } from '../../refusals'
 import { firstBytesOf } from '../../services/files'
+import { fingerprint } from '../../services/people/passwords'
 import { shownUser } from '../../services/people/users'
 import { poster } from '../../services/posters'
 import { practiceQuestions } from '../../services/questions/prediction'
@@ -80,8 +81,8 @@ function questionsFor(
 }
 
 /** Setting up a mock interview. */
-export const newMockInterviews: Area = ({ get, post }, services) => {
-  const { aiPoints, aiTasks, mockInterviews: mocks, users } = services
+export const newMockInterviews: Area = ({ get, post, waiting }, services) => {
+  const { aiPoints, aiTasks, mockInterviews: mocks, store, users } = services
   aiTasks.offers('mockInterview', {
     name: 'AI模拟面试',
     price: mockPrice,
@@ -96,13 +97,16 @@ export const newMockInterviews: Area = ({ get, post }, services) => {
   get('app/user/getUserAndAiPointAndMockInterviewNumV2', means)
   get('app/user/getUserAndAiPointAndMockInterviewNum', means)
   const inviterOf = (userDesId = '') => users.by({ userDesId })?.id ?? 0
-  get('app/project/interviewmockinfo/checkIfHelp', ({ user, query }) => {
+  waiting.get('app/project/interviewmockinfo/checkIfHelp', async ({ user, query, caller }) => {
     const inviterId = inviterOf(query.inviteUserId)
     const helpStatus = mocks.helpStatus(user, inviterId)
     // New users have no AI points, and would have to buy some to help a friend. Their first interview is free.
     const canPay = aiPoints.balance(user) >= mockPrice || aiTasks.paymentOptions(user, 'mockInterview').userEquityNum > 0
-    if (inviterId && !helpStatus && !canPay && !mocks.records.count({ userId: user.id }))
-      aiTasks.grant(user, 'mockInterview', 1)
+    if (inviterId && !helpStatus && !canPay && !mocks.records.count({ userId: user.id })) {
+      // Users who sign in by WeChat may have no phone number.
+      const identity = user.tel || store.records('wechatBinding').first({ userId: user.id })?.openid || `${user.id}`
+      aiTasks.grantOnce(user, 'mockInterview', await fingerprint(identity, caller))
+    }
     return { helpStatus }
   })
 

@@ -2,6 +2,7 @@ import type { Provides } from '..'
 import type { Kinds, Records, Store, Where } from '../../store'
 import { answerStates, articleStates, questionStates } from '@domain/community/states'
 import { answerStates as interviewAnswerStates, questionStates as interviewQuestionStates } from '@domain/questions/bank'
+import { notEmpty } from '../../store'
 
 declare module '..' {
   interface Services { belongings: Belongings }
@@ -52,6 +53,7 @@ const kept: Which = {
   // Prevents users from getting the same gift again with a new account.
   giftReceipt: {},
   invitation: {},
+  right: { person: notEmpty },
   // The reason why the account was closed.
   cancellationRecord: {},
   // `Files.erase` deletes those that aren't needed any more.
@@ -74,6 +76,8 @@ const automatic: Kind[] = [
   'givenTerm',
   'pointsMovement',
   'aiPointMovement',
+  // Prepaid uses that were bought come with an order.
+  'right',
   'taskUserFinish',
   'shownPopup',
 ]
