@@ -123,7 +123,7 @@ export const editors: Record<SectionKey, Editor> = {
       city,
     ],
     text: '描述',
-    hint: '输入创业经历...',
+    hint: '输入描述...',
     tips: 4,
     cases: jobCases,
   },

@@ -9,6 +9,7 @@ import { closeAndBack, openPage, reloadPage, restartAt } from '@/platform/pages'
 import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
+import { editors } from './editors'
 
 async function openEmptyResume(lang: 0 | 1 = 0) {
   let id = 0
@@ -527,6 +528,11 @@ it('each of several custom sections gets its own entries', async () => {
   await app.at('pages/packageA/custom/editModule')
   await app.sees('交换一年')
   expect(app.list('custom').map(item => [item.customName, item.customModuleId])).toEqual([['旧的', first.id], ['交换一年', second.id]])
+})
+
+it('the placeholder of each description names its own section', () => {
+  const hints = Object.values(editors).map(({ hint }) => hint).filter(Boolean)
+  expect(hints).toEqual([...new Set(hints)])
 })
 
 it('a personal summary can\'t be saved empty, can be renamed, and is saved when going back', async () => {
