@@ -91,7 +91,7 @@ export function createServer(settings: Settings = {}) {
   for (const path of ['/images', '/file/images'])
     app.route(path, templateFiles(services))
   app.route('/file/images', storedFiles(services))
-  if (services.refunds.isReal)
+  if (services.chargeRefunds.isReal)
     app.route('/payments', paymentNotifications(services))
   app.route('/desk', deskPages(services))
   app.route('/', appFiles(previewTags(services)))

@@ -7,7 +7,7 @@ import { change as startMonthlyPoints } from './895-monthlyPoints'
 
 it('refunding an order from before the migration takes back its whole membership, and no day of a later one', () => {
   const { services } = createServer({ now: () => new Date('2026-07-10 10:00:00') })
-  const { coupons, memberships, orders, returns, users } = services
+  const { coupons, memberships, orders, orderRefunds, users } = services
   const buyer = users.create({})
   const buy = (goodsId: number) =>
     orders.pay(orders.create(users.get(buyer.id) as User, { orderType: orderTypes.jobMember, goodsId }))
@@ -22,9 +22,9 @@ it('refunding an order from before the migration takes back its whole membership
 
   convertTerms(services)
   expect(coupons.records.get(id)).toBeUndefined()
-  returns.refund(first)
+  orderRefunds.refund(first)
   expect(users.get(buyer.id)).toMatchObject({ gmtEnd: '2026-08-09 23:59:59', gmtEndCourse: '2026-08-10 23:59:59' })
-  returns.refund(second)
+  orderRefunds.refund(second)
   expect(users.get(buyer.id)).toMatchObject({ ifMember: 0, ifCourseMember: 0 })
 })
 

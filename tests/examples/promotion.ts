@@ -1,7 +1,7 @@
 import type { Subject } from '.'
 import { orderTypes } from '@domain/money/orders'
 
-export default (({ ambassadors, invitations, orders, promoters, returns, store, users }, user) => {
+export default (({ ambassadors, invitations, orders, promoters, orderRefunds, store, users }, user) => {
   promoters.saveDetails(user, { name: '陈小满', phone: '13800000000', wechat: 'xiaoman', title: '' })
   promoters.decide(promoters.application(user)!.id, true, '')
   promoters.chooseModel(user, 1)
@@ -20,7 +20,7 @@ export default (({ ambassadors, invitations, orders, promoters, returns, store, 
 
   const friend = users.create({ nickName: '阿杰', tel: '13900000077' })
   invitations.credit(user.id, friend)
-  returns.refund(orders.pay(orders.create(friend, { orderType: orderTypes.course, goodsId: 1 })))
+  orderRefunds.refund(orders.pay(orders.create(friend, { orderType: orderTypes.course, goodsId: 1 })))
   orders.pay(orders.create(friend, { orderType: orderTypes.resumeMember, goodsId: 4 }))
   const goods = store.records('giftPack').first({ type: -1 })!
   const exchange = { userId: user.id, spend: 30, code: '', orderId: '', address: '', gmtSend: '' }

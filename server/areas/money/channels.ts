@@ -17,8 +17,8 @@ function wechatMethod({ userAgent, network, openid }: CallerInfo) {
 }
 
 /** Payments by Alipay and WeChat Pay. Without these, `simulatedCashier` handles the same calls. */
-export const channels: Area = ({ guest, waiting }, { charges, orders, refunds, idempotency }) => {
-  if (!refunds.isReal)
+export const channels: Area = ({ guest, waiting }, { charges, orders, chargeRefunds, idempotency }) => {
+  if (!chargeRefunds.isReal)
     return
   const { alipay, wxpay } = charges.channels
 

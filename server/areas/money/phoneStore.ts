@@ -14,9 +14,9 @@ declare module '../../store' {
 }
 
 /** Simulates purchases in a phone's app store: confirming counts as paying, and no money moves. */
-export const phoneStore: Area = ({ post }, { orders, refunds, store }) => {
+export const phoneStore: Area = ({ post }, { orders, chargeRefunds, store }) => {
   // With real payments, this simulation must not deliver anything.
-  if (refunds.isReal) {
+  if (chargeRefunds.isReal) {
     for (const path of ['app/applepay/localPurchase', 'app/applepay/iospay', 'app/applepay/payMember', 'app/applepay/restoreComplateRequest'] as const)
       post(path, () => check('请用支付宝或微信支付付款') as never)
     return

@@ -17,17 +17,17 @@ declare module '../../store' {
  * Simulates both payment channels. Like the real ones, they first prepare a payment, and then take the money when the
  * phone confirms it. Confirming counts as paying, and no money moves.
  */
-export const simulatedCashier: Area = ({ guest }, { charges, earnings, orders, refunds, store }) => {
+export const simulatedCashier: Area = ({ guest }, { charges, earnings, orders, chargeRefunds, store }) => {
   const prepayments = store.records('prepayment')
 
   guest.post('payment/confirm', ({ body }) => {
-    if (refunds.isReal)
+    if (chargeRefunds.isReal)
       throw new Refusal('请用支付宝或微信支付付款')
     const prepayId = /prepayId\W+(\w+)/.exec(body.orderInfo)?.[1] ?? ''
     const { outTradeNo } = orNotFound(prepayments.first({ prepayId }))
     orders.pay(orders.toCharge(orNotFound(orders.records.first({ outTradeNo }))))
   })
-  if (refunds.isReal)
+  if (chargeRefunds.isReal)
     return
 
   // Replaces the warning from `payoutWarnings.ts`, which loads earlier, unless real money was taken before.

@@ -17,7 +17,7 @@ declare module '../../store' {
 
 /** Closing an account. Users give a reason, and must first withdraw or give up their balance. */
 export const cancellation: Area = ({ get, post }, services) => {
-  const { accounts, codes, desk, earnings, files, orders, returns } = services
+  const { accounts, codes, desk, earnings, files, orders, orderRefunds } = services
   const { resumes, revisions, store, tutors, tutorWork, users } = services
   const records = store.records('cancellationRecord')
   const companies = store.records('userRecruitmentCompany')
@@ -68,7 +68,7 @@ export const cancellation: Area = ({ get, post }, services) => {
       const order = tutorWork.orderOf(tutorWork.records.get(id)!)
       // A refund of one service may have included others of the same order.
       if (order && tutorWork.records.count({ id, serviceStatus: unfinished }))
-        returns.refundPart(order, { share: 1, name, reason: '学员注销了账号' })
+        orderRefunds.refundPart(order, { share: 1, name, reason: '学员注销了账号' })
     }
     revisions.leave({ id: userId })
   }

@@ -6,7 +6,7 @@ import { callsFrom, payFrom } from '../../../tests/calls'
 
 let time = new Date('2026-03-04T10:00:00')
 const { fetch, services } = createServer({ now: () => time })
-const { camps, courses, desk, messages, orders, returns, sessions, users, workspaces } = services
+const { camps, courses, desk, messages, orders, orderRefunds, sessions, users, workspaces } = services
 
 function person(facts = {}) {
   const user = users.create(facts)
@@ -73,7 +73,7 @@ it('courses and lessons of a package are available until it is refunded', async 
   expect(users.get(buyer.id)!.gmtEnd > workspaces.bought(orderInfo.id, buyer).group.gmtEnd).toBe(true)
   // The camp is evaluated as a whole, not each of its courses.
   expect(courses.records.find().filter(course => courses.info(course, buyer).orderId)).toEqual([])
-  returns.refund(orderInfo)
+  orderRefunds.refund(orderInfo)
   expect([mine(), workspaces.schedule(buyer)]).toEqual([[], []])
 
   // A partial refund also ends the participation.

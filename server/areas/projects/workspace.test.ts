@@ -32,7 +32,7 @@ const counts = ({ workspaces, workspaceTasks }: Services, user: User, way: Param
 
 it('applications, sold programmes and camps open a workspace until they are refunded', async () => {
   const { services, member } = setUp()
-  const { camps, courses, desk, aiTasks, orders, projectClasses, returns, store, users, workspaces } = services
+  const { camps, courses, desk, aiTasks, orders, projectClasses, orderRefunds, store, users, workspaces } = services
   const { projectApplications } = services
   const { user, ask } = member('13800000001')
 
@@ -42,7 +42,7 @@ it('applications, sold programmes and camps open a workspace until they are refu
   expect(counts(services, user, applied)).toMatchObject({ 2: [4, 3], 8: [5, 0], 1: [12, 0], 7: [1, 0], 19: [0, 1] })
   expect(counts(services, user, applied)).toMatchObject({ 22: [0, 0], 23: [0, 0] })
   // The included course stays when the user returns one that they had bought before.
-  returns.refund(ownCourse)
+  orderRefunds.refund(ownCourse)
   const mocks = () => aiTasks.paymentOptions(user, 'mockInterview').userEquityNum
   const isMember = () => {
     const { ifMember, ifCourseMember } = users.get(user.id)!
@@ -82,7 +82,7 @@ it('applications, sold programmes and camps open a workspace until they are refu
   const teacher = projectClasses.tutorOf(workspaces.enter(user, camp).group)!.userId!
   const awaited = () => [workspaces.schedule({ id: teacher }).length, links.waiting().length]
   expect(awaited()).toEqual([18, 1])
-  returns.refund(order)
+  orderRefunds.refund(order)
   expect(() => workspaces.enter(user, camp)).toThrow('已经退款')
   // Without participants there are no lessons to prepare.
   expect(awaited()).toEqual([0, 0])
@@ -143,7 +143,7 @@ it('an included service stays available if its tutor stops offering it', () => {
 
 it('a refund takes back what a package included, but nothing that belongs to another package', async () => {
   const { services, member } = setUp()
-  const { articles, camps, certificates, orders, practices, returns } = services
+  const { articles, camps, certificates, orders, practices, orderRefunds } = services
   const { store, tutorWork, workspaces, workspaceTasks } = services
   const { user, ask } = member('13800000001')
   withOnlineResume()(services, user)
@@ -188,11 +188,11 @@ it('a refund takes back what a package included, but nothing that belongs to ano
 
   const [{ details }] = services.desk.queues.find(({ title }) => title === '退款')!.waiting({ id: large.id })
   expect(details).toContain('中文简历修改 学员下单')
-  returns.refund(large)
+  orderRefunds.refund(large)
   expect(written()).toEqual(['第三份投递', '第一天要带什么？'])
   expect([certificates.find(certId), tutorWork.records.count({ orderId, serviceStatus: -1 })]).toEqual([null, 0])
   expect(practices.get(practiceId, user)).toMatchObject({ title: '投出去三份', projectPracticeSubmit: { status: 3 } })
-  returns.refund(small)
+  orderRefunds.refund(small)
   // Users can still read their homework.
   const { page } = store.records('messageInfo').first({ userId: user.id, title: '你写的作业还能看' })!
   const { projectPracticalInfo } = await ask(`getSubmitPracticalInfoById?${page.split('?')[1]}`)
@@ -201,7 +201,7 @@ it('a refund takes back what a package included, but nothing that belongs to ano
 
 it('a user who buys a larger package during a camp stays in the same class', () => {
   const { services, member, clock } = setUp()
-  const { camps, orders, practices, returns, workspaces } = services
+  const { camps, orders, practices, orderRefunds, workspaces } = services
   const { user } = member('13800000001')
   const take = (packageName: string) => {
     const { id: goodsId } = camps.packages.first({ packageName })!
@@ -214,7 +214,7 @@ it('a user who buys a larger package during a camp stays in the same class', () 
   clock('2026-03-09T09:00:00')
   expect(camps.startFor(user, camps.packages.first({ packageName: '有人陪' })!)).toBe(group.gmtStart)
   const { order: large } = take('有人陪')
-  returns.refund(small)
+  orderRefunds.refund(small)
   expect(practices.get(practiceId, user)).toMatchObject({ projectPracticeSubmit: { title: '删了三行' } })
   expect(camps.firstDayOf(large)).toBe(group.gmtStart)
   clock('2026-03-30T09:00:00')

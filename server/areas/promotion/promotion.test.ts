@@ -23,7 +23,7 @@ const {
     promotedItems,
     promoters,
     resumes,
-    returns,
+    orderRefunds,
     sessions,
     tutors,
     tutorSales,
@@ -92,7 +92,7 @@ it('a commission is frozen at first, then it can be withdrawn, and a refund dedu
   earnings.accounts.insert({ userId: kol.id, accountName: '陈', accountIdCard: '1', accountBank: '1', bankCity: '1', bankCardNumber: '1' })
   await post('app/tutor/tutorwithdrawinfo/save', { withdrawMoney: 100 }, kol.token)
   expect(earnings.balance(kol)).toBe(33.6)
-  returns.refund(later)
+  orderRefunds.refund(later)
   expect(earnings.balance(kol)).toBe(-4.8)
 })
 
@@ -140,7 +140,7 @@ it.each([
   const fen = () => Math.round(earnings.rewards(kol) * 100)
   expect(fen()).toBe(earned)
   const rest = [0.33, 0.33, 1].map((share) => {
-    returns.refundPart(order, { share, name: '', reason: '' })
+    orderRefunds.refundPart(order, { share, name: '', reason: '' })
     return fen()
   })
   expect(rest.join()).toBe(left)
@@ -165,7 +165,7 @@ it('the commission rate for memberships grows with the number of friends who pay
   expect(share).toBe(0.2)
   const first = orders.records.find({ userId: friends.slice(0, 2).map(({ id }) => id), status: 1 })
   for (const order of [refunded, ...first])
-    returns.refund(order)
+    orderRefunds.refund(order)
   expect((await payAndGetRate(friends[11]))[0]).toBe(0.1)
 })
 

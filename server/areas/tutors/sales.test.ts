@@ -207,7 +207,7 @@ it.each([
 })
 
 it('only buyers who pay the surcharge get a tutor abroad, and it is divided among the services', () => {
-  const { buy, buyer, orders, services: { desk, resumes, returns }, tutor, tutorSales, tutorWork } = setUp()
+  const { buy, buyer, orders, services: { desk, resumes, orderRefunds }, tutor, tutorSales, tutorWork } = setUp()
   const [{ id: submitCvId }] = resumes.local(buyer)
   const want = (ifForeignTutor: 0 | 1) => buy(tutorSales.save(buyer, {
     tutorId: 0,
@@ -227,7 +227,7 @@ it('only buyers who pay the surcharge get a tutor abroad, and it is divided amon
   expect(abroad.goodsName).toBe('海外导师 · 中文简历修改、面试辅导')
   expect(tutorWork.records.find({ orderId: abroad.goodsId }).map(item => [item.tutorId, item.tutorDeserveFee]))
     .toEqual([[tutorId, 111], [tutorId, 201]])
-  returns.refundPart(abroad, { share: 1, name: '中文简历修改', reason: '' })
+  orderRefunds.refundPart(abroad, { share: 1, name: '中文简历修改', reason: '' })
   expect(orders.records.get(abroad.id)!.refundedFee).toBe(171_43)
   expect(tutorWork.records.count({ orderId: want(0).goodsId, tutorId })).toBe(0)
 })
@@ -259,7 +259,7 @@ it('only the buyer and their tutor can see an order', async () => {
 })
 
 it('an order has the same details by its number as in the list', async () => {
-  const { ask, buy, buyer, offers, order, orders, services: { returns } } = setUp()
+  const { ask, buy, buyer, offers, order, orders, services: { orderRefunds } } = setUp()
   const fee = offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0)
   const { id } = order('Vivian', fee, { outTradeNo: '202632100000' })
   const path = (name: string) => `app/tutor/userserviceorder/v2/${name}`
@@ -270,7 +270,7 @@ it('an order has the same details by its number as in the list', async () => {
   const paid = buy(id)
   expect(await looked()).toMatchObject({ orderStatus: 1, vouchers: [{ yuan: 5 }] })
   expect(await looked()).toEqual(await listed())
-  returns.refund(paid, '导师太忙')
+  orderRefunds.refund(paid, '导师太忙')
   expect(await looked()).toMatchObject({ orderStatus: -1, refundReason: '导师太忙' })
   // An order without a reason for the refund must not count as cancelled.
   orders.records.update(paid.id, { refundReason: '' })

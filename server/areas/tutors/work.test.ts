@@ -387,11 +387,11 @@ it('deadlines are extended by the time that the server was down', async () => {
 })
 
 it('a refund also ends the service if the buyer\'s account is gone', async () => {
-  const { ask, services: { belongings, orders, returns, users }, state } = setUp()
+  const { ask, services: { belongings, orders, orderRefunds, users }, state } = setUp()
   const { id, order } = ask()
   belongings.remove({ id: order.userId })
   users.erase({ id: order.userId })
-  returns.refund(order)
+  orderRefunds.refund(order)
   expect([state(id), orders.records.get(order.id)!.status]).toEqual([-4, -2])
 })
 
@@ -423,7 +423,7 @@ it('a tutor whose buyer has left gets a message how to be paid', async () => {
 })
 
 it('after all paid rounds, the staff decide on the buyer\'s complaint', async () => {
-  const { buy, income, services: { desk, orders, returns }, state, student, tutor, wait } = setUp()
+  const { buy, income, services: { desk, orders, orderRefunds }, state, student, tutor, wait } = setUp()
   const { order, items: [{ id }, talk] } = buy('中文简历修改', '面试辅导')
   const [mine, theirs] = [student, tutor].map(ask => (path: string, more = {}) => ask(`app/serviceorder/${path}`, { id, ...more }))
   await theirs('tutor/readOrder')
@@ -451,7 +451,7 @@ it('after all paid rounds, the staff decide on the buyer\'s complaint', async ()
   expect(state(talk.id)).toBe(-1)
 
   // A refund of the whole order also covers the other service.
-  returns.refund(order, '学员放弃')
+  orderRefunds.refund(order, '学员放弃')
   expect(orders.records.get(order.id)).toMatchObject({ status: -2, refundedFee: totalFee })
   expect([state(talk.id), income(order).reduce((sum, fee) => sum + fee)]).toEqual([-4, 0])
   expect((await student(`app/serviceorder/tutor/getTutorRelateServiceByServiceId/${id}`)).userOrderRelateService)

@@ -113,7 +113,7 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
 }
 
 /** If a buyer and a tutor disagree, the staff decide who gets the money. */
-export const tutorObjections: Area = (_, { desk, messages, returns, shownOrders, tutorSales, tutorWork }) => {
+export const tutorObjections: Area = (_, { desk, messages, orderRefunds, shownOrders, tutorSales, tutorWork }) => {
   const shares: Record<string, number> = { 退一半: 0.5, 全部退款: 1 }
   desk.queues.push({
     title: '导师服务的异议',
@@ -135,7 +135,7 @@ export const tutorObjections: Area = (_, { desk, messages, returns, shownOrders,
     decide(id, choice, reason) {
       const item = tutorWork.records.get(id)!
       if (choice in shares) {
-        returns.refundPart(tutorWork.orderOf(item), { share: shares[choice], name: item.serviceName, reason })
+        orderRefunds.refundPart(tutorWork.orderOf(item), { share: shares[choice], name: item.serviceName, reason })
         return
       }
       tutorWork.close(item, 'staff', reason)

@@ -36,7 +36,7 @@ function setUp() {
 }
 
 it('a video can only be watched by its buyer, on their device, until the course is refunded', async () => {
-  const { services: { courses, returns }, person, ask, authorise, buy, clock } = setUp()
+  const { services: { courses, orderRefunds }, person, ask, authorise, buy, clock } = setUp()
   const [buyer, other] = [person('13800000001'), person('13800000002')]
   expect((await authorise(paid, buyer.headers)).code).toBe(403)
   const order = buy(buyer.user.id)
@@ -61,7 +61,7 @@ it('a video can only be watched by its buyer, on their device, until the course 
     403,
   ])
 
-  returns.refund(order)
+  orderRefunds.refund(order)
   expect((await ask(playAuth, buyer.headers)).status).toBe(403)
   expect(courses.studies.count({ userId: buyer.user.id })).toBe(0)
   buy(buyer.user.id)

@@ -23,7 +23,7 @@ const server = createServer({
   now: () => new Date(Date.now() + clockOffset),
 })
 const { accounts, charges, coupons, desk, messages, orders } = server.services
-const { refunds, returns, sessions, shownOrders, users } = server.services
+const { chargeRefunds, orderRefunds, sessions, shownOrders, users } = server.services
 const notifications: { path: string, body: string, headers: Headers }[] = []
 listener.on('request', getRequestListener(async (request) => {
   const { pathname: path } = new URL(request.url)
@@ -84,7 +84,7 @@ type Buyer = Awaited<ReturnType<typeof buyer>>
  */
 const settled = (look: () => unknown) => expect.poll(async () => {
   clockOffset += 60_000
-  await refunds.queue!.runDueJobs()
+  await chargeRefunds.queue!.runDueJobs()
   return look()
 })
 
@@ -198,10 +198,10 @@ it('a refund that takes days continues after the channel was unavailable for a m
   gateways.pay(await wxpay())
   await settled(() => order().status).toBe(1)
   gateways.fail({ refund: 1e8 })
-  returns.refund(order())
+  orderRefunds.refund(order())
   const afterHours = async (hours: number) => {
     clockOffset += hours * 3_600_000
-    await refunds.queue!.runDueJobs()
+    await chargeRefunds.queue!.runDueJobs()
   }
   await afterHours(0)
   await afterHours(30)
@@ -315,8 +315,8 @@ it('simulated payments never lead to payouts or refunds of real money', async ()
   const { orderInfo } = await post('app/member/createMemberOrder', pack)
   for (const [path, body] of Object.entries({ 'payment/confirm': { orderInfo: 'x' }, 'app/applepay/localPurchase': orderInfo }))
     expect((await post(path, body)).msg, path).toBe('请用支付宝或微信支付付款')
-  services.returns.refund(order, '不合适')
-  expect([services.refunds.records.count(), services.earnings.payoutWarning(seller)]).toEqual([0, ''])
+  services.orderRefunds.refund(order, '不合适')
+  expect([services.chargeRefunds.records.count(), services.earnings.payoutWarning(seller)]).toEqual([0, ''])
   expect(services.messages.records.first({ userId: id }, { latestFirst: true })!.content).toBe('150点AI点数：不合适')
 })
 
@@ -330,9 +330,9 @@ it.each([
   const { id } = before.charges.records.insert({ ...paid, number: '1_1' })
   before.store.close()
 
-  const { desk, earnings, refunds } = createServer({ data, channels }).services
+  const { desk, earnings, chargeRefunds } = createServer({ data, channels }).services
   expect(earnings.payoutWarning({ id: paid.userId })).toBe('')
-  refunds.start(id, paid.amount)
+  chargeRefunds.start(id, paid.amount)
   const stuck = () => desk.queues.find(({ title }) => title === '没退成的款')!.waiting().map(({ details }) => details)
   await expect.poll(stuck).toEqual([expect.stringContaining('可能已经退了')])
 })

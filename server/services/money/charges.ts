@@ -37,12 +37,12 @@ export class Charges {
   private paymentLocks = new WorkQueue({ atOnce: Infinity, each: 20, abreast: 1 })
 
   constructor(
-    private services: Pick<Services, 'address' | 'messages' | 'orders' | 'refunds' | 'store'>,
+    private services: Pick<Services, 'address' | 'messages' | 'orders' | 'chargeRefunds' | 'store'>,
     readonly channels: Channels,
   ) {
-    const { orders, refunds, store } = services
+    const { orders, chargeRefunds, store } = services
     this.records = store.records('charge')
-    if (!refunds.isReal)
+    if (!chargeRefunds.isReal)
       return
     // Don't reuse payment pages from before a restart: they may contain a wrong key that was corrected since.
     this.records.find({ state: 'open' }).forEach(({ id }) => this.records.update(id, { holds: 0 }))
@@ -179,14 +179,14 @@ export class Charges {
   }
 
   private deliverOrRefund({ id, orderId, userId, goodsName, amount }: Charge, isDeliverable = true) {
-    const { messages, orders, refunds, store } = this.services
+    const { messages, orders, chargeRefunds, store } = this.services
     store.transaction(() => {
       this.records.update(id, { state: 'paid' })
       const order = orders.records.get(orderId)
       const isPayable = order?.status === orderStates.unpaid || order?.status === orderStates.cancelled
       if (isDeliverable && isPayable && order.totalFee === amount)
         return void orders.pay(order, id)
-      refunds.start(id, amount)
+      chargeRefunds.start(id, amount)
       const reason = order?.status === orderStates.paid ? '这笔订单已经付过款。' : '付款时订单已经变更或取消。'
       messages.notify(userId, '付款正在退回', `${goodsName}：¥${yuan(amount)}正在原路退回。${reason}`)
     })

@@ -12,7 +12,7 @@ import { couponOffers } from './coupons'
 const clock = { now: new Date('2026-07-10 10:00:00') }
 const { services } = createServer({ now: () => clock.now })
 const { accounts, aiPoints, belongings, camps, careers, coins, coupons, courses, giftActivities } = services
-const { aiTasks, memberships, messages, orders, personality, points, returns } = services
+const { aiTasks, memberships, messages, orders, personality, points, orderRefunds } = services
 const { projectApplications, resumes, revisions, shownOrders } = services
 const { tutorMarket, tutors, tutorSales, users, tutorWork, workspaces, workspaceServices } = services
 
@@ -74,13 +74,13 @@ it.each(sales)('%s: the buyer owns exactly what paid orders have given', (name, 
     orders.pay(orders.create(users.get(user.id)!, { orderType, goodsId: goodsOf(user, times) }))
   const first = buy(buyer, 1)
   expect(ownedBy(buyer), name).not.toEqual(before)
-  returns.refund(first)
+  orderRefunds.refund(first)
   expect(ownedBy(buyer), name).toEqual({ ...before, work: ownedBy(buyer).work })
 
   const second = buy(buyer, 2)
   if (again) {
     const third = buy(buyer, 3)
-    returns.refund(second)
+    orderRefunds.refund(second)
     expect(orders.records.get(third.id)!.status).toBe(1)
   }
   buy(twin, again ? 3 : 2)
@@ -147,7 +147,7 @@ it('after leaving a camp, a service continues only if the tutor has begun it', (
     const item = tutorWork.records.first({ orderId: id })!
     tutorWork.open(item)
     begin(tutorWork.records.get(item.id)!, users.get(tutorWork.tutorOf(item).userId)!)
-    returns.refundPart(camp, { share: 0.6, name: '', reason: '第三周走了' })
+    orderRefunds.refundPart(camp, { share: 0.6, name: '', reason: '第三周走了' })
     return tutorWork.records.get(item.id)!.serviceStatus
   }
   expect(workAfter(() => {})).toBe(itemStates.refunded)
@@ -163,7 +163,7 @@ it('a refund takes back only its own gifts, and doesn\'t restore what was used',
   const spent = buy(orderTypes.aiPoint, 1)
   aiPoints.spend(buyer, 50, '模拟面试')
   buy(orderTypes.aiPoint, 2)
-  returns.refund(spent)
+  orderRefunds.refund(spent)
   expect(aiPoints.balance(buyer)).toBe(150)
 
   // Days that were bought during a lifetime membership remain after its refund. Free reports that were used are
@@ -171,11 +171,11 @@ it('a refund takes back only its own gifts, and doesn\'t restore what was used',
   const lifetime = buy(orderTypes.resumeMember, 4)
   const job = buy(orderTypes.jobMember, 1)
   users.records.update(buyer.id, { personalityNum: 1 })
-  returns.refund(lifetime)
+  orderRefunds.refund(lifetime)
   expect(ownedBy(buyer)).toMatchObject({ ifLifeMember: 0, until: ['2026-08-09 23:59:59', '2026-08-10 23:59:59'] })
   const next = buy(orderTypes.resumeMember, 4)
   expect(ownedBy(buyer).personalityNum).toBe(1)
-  returns.refund(next)
+  orderRefunds.refund(next)
 
   // The monthly coupon belongs to the membership, even after it was used.
   expect(vouchers()).toContain('求职会员每月10元导师券')
@@ -183,8 +183,8 @@ it('a refund takes back only its own gifts, and doesn\'t restore what was used',
   const [question] = sales.at(-1)!.slice(2) as [typeof sales[0][2]]
   const asked = buy(orderTypes.tutorService, question(users.get(buyer.id)!, 9), monthly.id)
   expect(vouchers()).toEqual(['5元导师礼券', '5元导师礼券', '5元导师礼券'])
-  returns.refund(job)
-  returns.refund(asked)
+  orderRefunds.refund(job)
+  orderRefunds.refund(asked)
   expect(vouchers()).toEqual(['5元导师礼券'])
   buy(orderTypes.jobMember, 1)
   expect(vouchers()).toEqual(['5元导师礼券', '5元导师礼券', '求职会员每月10元导师券'])
@@ -227,16 +227,16 @@ it('partial refunds that add up to the whole price take back everything', () => 
     orders.pay(orders.create(users.get(buyer.id)!, { orderType, goodsId }))
   const half = { share: 0.5, name: '', reason: '' }
   const [member, charged] = [buy(orderTypes.resumeMember, 1), buy(orderTypes.coin, 2)]
-  expect([returns.refundPart(member, half).status, returns.refundPart(charged, half).status]).toEqual([1, 1])
+  expect([orderRefunds.refundPart(member, half).status, orderRefunds.refundPart(charged, half).status]).toEqual([1, 1])
   expect([users.get(buyer.id)!.ifMember, coins.balance(buyer)]).toEqual([1, 15_00])
   const before = aiPoints.balance(buyer)
   const pack = buy(orderTypes.aiPoint, 4)
   aiPoints.spend(buyer, 20, '面试押题')
-  returns.refundPart(pack, { ...half, share: 0.975 })
+  orderRefunds.refundPart(pack, { ...half, share: 0.975 })
   expect(aiPoints.balance(buyer)).toBe(before)
   coins.spend(buyer, 1_00, '课程')
-  expect(() => returns.refundPart(charged, half)).toThrow('职币余额不足')
-  expect([returns.refundPart(member, half).status, users.get(buyer.id)!.ifMember]).toEqual([-2, 0])
+  expect(() => orderRefunds.refundPart(charged, half)).toThrow('职币余额不足')
+  expect([orderRefunds.refundPart(member, half).status, users.get(buyer.id)!.ifMember]).toEqual([-2, 0])
 })
 
 it('payments for a closed account are refunded, but not coins that were spent', () => {
@@ -248,7 +248,7 @@ it('payments for a closed account are refunded, but not coins that were spent', 
   users.erase(buyer)
   expect(() => orders.checkPayable(waiting)).toThrow('账号已注销')
   expect(orders.pay(waiting).status).toBe(-2)
-  expect(() => returns.refund(charged)).toThrow('职币余额不足')
+  expect(() => orderRefunds.refund(charged)).toThrow('职币余额不足')
 })
 
 it('each month of a membership brings AI points, and a refund takes them back', () => {
@@ -268,7 +268,7 @@ it('each month of a membership brings AI points, and a refund takes them back', 
   const year = buy(3)
   memberships.giveResume(buyer, { days: 30 })
   expect(['2027-04-29', '2027-05-31', '2027-07-05'].map(on)).toEqual([40, 50, 60])
-  returns.refund(year)
+  orderRefunds.refund(year)
   expect(['2027-07-05', '2027-08-04', '2027-09-05'].map(on)).toEqual([40, 40, 40])
   buy(4)
   expect(['2027-09-05', '2028-09-05'].map(on)).toEqual([340, 340])
@@ -298,7 +298,7 @@ it('merging two accounts adds their memberships, without new AI points', () => {
   const bought = orders.pay(orders.create(buyer, { orderType: orderTypes.resumeMember, goodsId: 4 }))
   memberships.giveResume(earned, {})
   accounts.merge(earned, buyer)
-  returns.refund(bought)
+  orderRefunds.refund(bought)
   expect(ownedBy(buyer)).toMatchObject({ ifLifeMember: 1, personalityNum: 2 })
 })
 
@@ -310,14 +310,14 @@ it('a membership that is refunded on its last day ends at once, unless another o
   const [lastDay] = String(ownedBy(buyer).until[0]).split(' ')
   const before = clock.now
   clock.now = new Date(`${lastDay} 10:00:00`)
-  returns.refund(buy())
+  orderRefunds.refund(buy())
   expect(ownedBy(buyer)).toMatchObject({ ifMember: 1, until: [`${lastDay} 23:59:59`, 0] })
-  returns.refund(first)
+  orderRefunds.refund(first)
   expect(ownedBy(buyer).ifMember).toBe(0)
   const [month, lifetime] = [buy(), buy(4)]
-  returns.refund(month)
+  orderRefunds.refund(month)
   expect(ownedBy(buyer).ifMember).toBe(1)
-  returns.refund(lifetime)
+  orderRefunds.refund(lifetime)
   expect(ownedBy(buyer).ifMember).toBe(0)
   clock.now = before
 })
@@ -330,17 +330,17 @@ it('a refund doesn\'t deduct past days from later memberships', () => {
   clock.now = new Date('2026-10-10 10:00:00')
   buy(orderTypes.resumeMember)
   buy(orderTypes.jobMember)
-  first.forEach(order => returns.refund(order))
+  first.forEach(order => orderRefunds.refund(order))
   // Now the second job-seeking membership includes the month of resume membership.
   expect(ownedBy(buyer).until).toEqual(['2026-12-10 23:59:59', '2026-11-10 23:59:59'])
 
   // After refunding two consecutive memberships, the third one keeps all its days.
   const friend = users.create({})
   const [half, month] = [3, 1].map(goodsId => buy(orderTypes.jobMember, goodsId, friend))
-  returns.refund(half)
+  orderRefunds.refund(half)
   clock.now = new Date('2026-10-30 10:00:00')
   buy(orderTypes.jobMember, 1, friend)
   clock.now = new Date('2026-11-05 10:00:00')
-  returns.refund(month)
+  orderRefunds.refund(month)
   expect(ownedBy(friend).until[1]).toBe('2026-12-05 23:59:59')
 })

@@ -19,7 +19,7 @@ const {
     orders,
     personality,
     points,
-    returns,
+    orderRefunds,
     sales,
     sessions,
     store,
@@ -201,8 +201,8 @@ it('an order is refunded only once, and its points are taken back', () => {
   const order = orders.pay(orders.create(buyer.user(), { orderType: 9, goodsId: 1 }))
   expect([places, points.balance(buyer)]).toEqual([1, 500])
   points.spend(buyer, 100, '兑换')
-  returns.refund(order)
-  expect(() => returns.refund(order)).toThrow('只能退回已付款的订单')
+  orderRefunds.refund(order)
+  expect(() => orderRefunds.refund(order)).toThrow('只能退回已付款的订单')
   expect([places, points.balance(buyer)]).toEqual([0, 0])
 })
 
@@ -311,7 +311,7 @@ it('a refund takes back what was bought, and nothing else', () => {
 
   const { outTradeNo } = orders.pay(orders.create(buyer.user(), { orderType: 10, goodsId: 2 }))
   coins.spend(buyer, 1, '课程')
-  expect(() => returns.refund(orders.get(outTradeNo, buyer.user()))).toThrow('职币余额不足')
+  expect(() => orderRefunds.refund(orders.get(outTradeNo, buyer.user()))).toThrow('职币余额不足')
 })
 
 it('only one of two buyers gets the last place, and the other doesn\'t pay', async () => {

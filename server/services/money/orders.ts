@@ -46,7 +46,7 @@ export const wasSimulated = ({ totalFee, chargeId, ifCoins }: Order) => totalFee
 
 type Dependencies = Pick<
   Services,
-  | 'coins' | 'commissions' | 'coupons' | 'deadlines' | 'memberships' | 'points' | 'refunds' | 'sales' | 'store'
+  | 'coins' | 'commissions' | 'coupons' | 'deadlines' | 'memberships' | 'points' | 'chargeRefunds' | 'sales' | 'store'
   | 'users'
 >
 
@@ -228,7 +228,7 @@ export class Orders {
     if (order.status === orderStates.paid)
       return
     if (order.status !== orderStates.unpaid) {
-      const progress = order.chargeId ? this.services.refunds.progress(order.chargeId) : '已退回'
+      const progress = order.chargeId ? this.services.chargeRefunds.progress(order.chargeId) : '已退回'
       throw new Refusal(order.status === orderStates.refunded ? `款项${progress}，请重新下单` : '订单已取消，请重新下单')
     }
     const buyer = this.services.users.get(order.userId)
@@ -329,7 +329,7 @@ export class Orders {
   refundRest(order: Order, refundReason: string) {
     // The coupon of an order that was cancelled before may already be used by another order.
     const isCouponBack = this.services.coupons.records.get(order.couponsId)?.status === couponStates.usable
-    this.services.refunds.returnMoney(order, remainingFee(order), (isCouponBack ? '优惠券已退回。' : '') + refundReason)
+    this.services.chargeRefunds.returnMoney(order, remainingFee(order), (isCouponBack ? '优惠券已退回。' : '') + refundReason)
     return this.records.update(order.id, { status: orderStates.refunded, refundReason, refundedFee: order.totalFee })
   }
 

@@ -14,7 +14,7 @@ export const provides: Provides = {
 
 type Dependencies = Pick<
   Services,
-  'camps' | 'coupons' | 'courses' | 'evaluations' | 'orders' | 'refunds' | 'sales' | 'users'
+  'camps' | 'coupons' | 'courses' | 'evaluations' | 'orders' | 'chargeRefunds' | 'sales' | 'users'
 >
 
 /** Orders in the form that clients get. */
@@ -33,7 +33,7 @@ export class ShownOrders {
       ...obstacle && { obstacle },
       // Clients distinguish refunded from cancelled orders by this reason.
       ...order.status === orderStates.refunded && { refundReason: order.refundReason || '平台退款' },
-      ...chargeId && order.refundedFee && { refundState: this.services.refunds.progress(chargeId) },
+      ...chargeId && order.refundedFee && { refundState: this.services.chargeRefunds.progress(chargeId) },
       vouchers: this.services.coupons.vouchersOf(order.id),
     }
   }

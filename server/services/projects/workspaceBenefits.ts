@@ -33,7 +33,7 @@ type Given = Pick<Participation, 'rights' | 'granted' | 'courseOrders'>
 
 type Dependencies = Pick<
   Services,
-  | 'coupons' | 'courses' | 'aiTasks' | 'memberships' | 'orders' | 'returns' | 'store'
+  | 'coupons' | 'courses' | 'aiTasks' | 'memberships' | 'orders' | 'orderRefunds' | 'store'
 >
 
 /** What a project or a camp includes besides its lessons. It is taken back when the fee is refunded. */
@@ -84,7 +84,7 @@ export class WorkspaceBenefits {
     // Some of these orders may already be refunded.
     this.services.orders.records
       .find({ id: courseOrders, status: orderStates.paid })
-      .forEach(order => this.services.returns.refund(order, feeReturned))
+      .forEach(order => this.services.orderRefunds.refund(order, feeReturned))
   }
 
   /** How often a benefit was used, and how often it can be used in all; undefined if it isn't included. */

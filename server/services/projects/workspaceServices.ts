@@ -28,7 +28,7 @@ export const provides: Provides = {
 
 type Dependencies = Pick<
   Services,
-  | 'orders' | 'returns' | 'revisions' | 'store' | 'tutorMarket' | 'tutorSales' | 'tutorWork'
+  | 'orders' | 'orderRefunds' | 'revisions' | 'store' | 'tutorMarket' | 'tutorSales' | 'tutorWork'
   | 'tutors'
 >
 
@@ -129,7 +129,7 @@ export class WorkspaceServices {
       if (!paid || paid.status === orderStates.unpaid)
         this.services.tutorSales.records.remove({ id })
       else if (paid.status === orderStates.paid && open.some(item => !this.hasBegun(item)))
-        this.services.returns.refund(paid, feeReturned)
+        this.services.orderRefunds.refund(paid, feeReturned)
     }
   }
 }

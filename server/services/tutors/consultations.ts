@@ -23,7 +23,7 @@ export const provides: Provides = {
 export class Consultations {
   readonly messages: Records<ServiceMessage>
 
-  constructor(private services: Pick<Services, 'deadlines' | 'files' | 'returns' | 'store' | 'tutorWork'>) {
+  constructor(private services: Pick<Services, 'deadlines' | 'files' | 'orderRefunds' | 'store' | 'tutorWork'>) {
     const { store } = services
     this.messages = store.records('serviceMessage')
   }
@@ -39,7 +39,7 @@ export class Consultations {
       throw new Refusal('拒绝理由应多于5个字！')
     const order = this.services.tutorWork.orderOf(item)
     this.services.tutorWork.move(item, itemStates.refused, 'tutor', { refuseReason })
-    this.services.returns.refund(order, `导师已拒绝回答：${refuseReason}`)
+    this.services.orderRefunds.refund(order, `导师已拒绝回答：${refuseReason}`)
   }
 
   answer(item: ServiceItem, answerQuestion: string, images: string[]) {

@@ -52,7 +52,8 @@ it('a report is bought, read and exported', async () => {
   // A refund locks the report.
   const again = { outTradeNo: '1', orderType: orderTypes.careerReport, goodsId: 1, linkId: careerId }
   await expect(http.post('app/member/createMemberOrder', again)).rejects.toThrow('报告已经解锁')
-  app.services.returns.refund(app.services.orders.records.first({ orderType: orderTypes.careerReport, status: 1 })!)
+  const { orders, orderRefunds } = app.services
+  orderRefunds.refund(orders.records.first({ orderType: orderTypes.careerReport, status: 1 })!)
   await expect(http.get('ignore/toWord/resume/:cover/:careerId', { cover: 1, careerId })).rejects.toThrow('请先解锁报告')
 })
 

@@ -66,7 +66,7 @@ it('an unpaid order can be paid from the list, or cancelled, which releases its 
 it('an order has buttons for each of its states', async () => {
   const app = await openApp('/pages/user/member/memberList', {
     as: student,
-    given({ orders, returns, sales }, user) {
+    given({ orders, orderRefunds, sales }, user) {
       const labels: Record<number, string> = { '0': '改预约时间', '1': '进入服务', '-2': '另找导师' }
       sales.open(orderTypes.aiWriting, {
         product: goodsId => ({ goodsName: `第${goodsId}次`, fee: 10_00 }),
@@ -77,7 +77,7 @@ it('an order has buttons for each of its states', async () => {
       const [, , refunded] = [1, 2, 3]
         .map(goodsId => orders.create(user!, { orderType: orderTypes.aiWriting, goodsId }))
         .map(order => (order.goodsId > 1 ? orders.pay(order) : order))
-      returns.refund(refunded, '导师已离职')
+      orderRefunds.refund(refunded, '导师已离职')
     },
   })
   for (const text of ['立即付款', '改预约时间', '进入服务', '退款原因：导师已离职'])

@@ -107,7 +107,7 @@ it('on an iPhone, users buy coins, and pay for a course with them', async () => 
   await app.sees('-29.5')
 
   // After a partial refund, the list shows the rest of the price.
-  app.services.returns.refundPart(app.services.orders.records.get(order.id)!, { share: 0.2, name: '', reason: '' })
+  app.services.orderRefunds.refundPart(app.services.orders.records.get(order.id)!, { share: 0.2, name: '', reason: '' })
   void openPage('/pages/user/purse/zhibiList')
   await app.tap('支出记录')
   await app.sees('-23.6')

@@ -261,7 +261,7 @@ it('after the payment, the workspace of a camp asks for a name and accepts quest
 
 it('after a refund, the open workspace is replaced by an explanation', async () => {
   const app = await openApp('/pages/my/my', { as: student })
-  const { camps, orders, returns, workspaces } = app.services
+  const { camps, orders, orderRefunds, workspaces } = app.services
   const { id: goodsId } = camps.packages.first({ packageName: '小班版' })!
   const order = orders.pay(orders.create(app.user, { orderType: orderTypes.camp, goodsId }))
   const way = { projectType: 2, applyId: goodsId, applyNo: order.outTradeNo } as const
@@ -269,7 +269,7 @@ it('after a refund, the open workspace is replaced by an explanation', async () 
   void openPage('/pages/projectmanage/index', way)
   await app.tap('全部日程')
   await app.at('pages/projectmanage/taskListAll')
-  returns.refund(order)
+  orderRefunds.refund(order)
   await goBack()
   await app.tap('重试')
   await app.sees('已经退款，不再参加这个训练营')

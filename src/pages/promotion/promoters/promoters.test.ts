@@ -8,7 +8,7 @@ import { openApp, student } from '../../../../tests/kit'
 
 it('a promoter applies, is refused and then accepted, chooses a model and sees commissions', async () => {
   const app = await openApp('/pages/kol/join', { as: student, at: '2026-03-01T10:00:00' })
-  const { desk, earnings, invitations, messages, orders, promoters, returns, users } = app.services
+  const { desk, earnings, invitations, messages, orders, promoters, orderRefunds, users } = app.services
   const decide = (choice: string) => {
     const queue = desk.queues.find(({ title }) => title === '推广大使申请')!
     const [{ id, details }] = queue.waiting()
@@ -72,7 +72,7 @@ it('a promoter applies, is refused and then accepted, chooses a model and sees c
   await app.at('pages/kol/join')
   expect(earnings.balance(app.user)).toBe(earned)
   orders.pay(orders.create(users.create({ tel: '13900000002' }), { orderType: orderTypes.resumeMember, goodsId: 4, shareUserId: app.user.id }))
-  returns.refund(order, '')
+  orderRefunds.refund(order, '')
   expect(earnings.balance(app.user)).toBe(0)
 
   // Former promoters can withdraw the rest, however small, as they can't earn any more.

@@ -106,7 +106,7 @@ it('a service that was free isn\'t described as refunded', async () => {
   await question.sees('导师已拒绝回答 优惠券已退回')
   const talk = await openApp('/pages/service/user/orderInfo?serviceId=9', {
     ...student,
-    given: services => void services.returns.refund(free(services, 9), '项目费已退还'),
+    given: services => void services.orderRefunds.refund(free(services, 9), '项目费已退还'),
   })
   await talk.sees('服务已取消')
   await talk.misses('钱按原来的付款方式退回')
@@ -209,9 +209,9 @@ it('a buyer can object, and after a refund both sides see that the service is ov
   const refunded = (as: typeof student) => ({
     ...as,
     given(services: Services) {
-      const { returns, tutorWork } = services
+      const { orderRefunds, tutorWork } = services
       const item = tutorWork.records.get(9)!
-      returns.refundPart(tutorWork.orderOf(item), { share: 0.5, name: item.serviceName, reason: '只改了一半' })
+      orderRefunds.refundPart(tutorWork.orderOf(item), { share: 0.5, name: item.serviceName, reason: '只改了一半' })
       as.given(services)
     },
   })

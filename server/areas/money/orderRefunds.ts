@@ -19,8 +19,8 @@ const chargeStateNames = { open: '还没有收到付款', paid: '已付款', end
 const refundStateNames = { waiting: '正在原路退回', done: '已原路退回', refused: '没有退成', byHand: '已用别的方式退回' }
 
 /** The staff refund orders: completely, by a share, or a single service. */
-export const refundPages: Area = (_, services) => {
-  const { charges, courses, desk, orders, refunds, returns, tutorWork, users } = services
+export const orderRefundQueue: Area = (_, services) => {
+  const { charges, courses, desk, orders, chargeRefunds, orderRefunds, tutorWork, users } = services
   const { workspaces, workspaceServices } = services
 
   /** The latest paid orders, or those that match a search by number, phone or mail. */
@@ -39,7 +39,7 @@ export const refundPages: Area = (_, services) => {
   /** Charges and refunds of an order, with the numbers by which the channel's console finds them. */
   const moneyOf = ({ id: orderId }: Order) => charges.records.find({ orderId }).flatMap(charge => [
     `${channelNames[charge.channel]}：${chargeStateNames[charge.state]}，商户订单号${charge.number}`,
-    ...refunds.records.find({ chargeId: charge.id }).map(({ amount, number, state }) =>
+    ...chargeRefunds.records.find({ chargeId: charge.id }).map(({ amount, number, state }) =>
       `¥${yuan(amount)}${refundStateNames[state]}，退款单号${number}`),
   ])
 
@@ -54,7 +54,7 @@ export const refundPages: Area = (_, services) => {
   const usedOf = (order: Order) => {
     const { goodsId: courseId, orderType, userId } = order
     const seen = orderType === orderTypes.course && courses.studies.first({ userId, courseId })?.finishPercentage
-    return [...returns.spentGifts(order), seen && `${seen}%的课程`].filter(Boolean).join('、')
+    return [...orderRefunds.spentGifts(order), seen && `${seen}%的课程`].filter(Boolean).join('、')
   }
 
   const matter = (order: Order) => ({
@@ -64,7 +64,7 @@ export const refundPages: Area = (_, services) => {
       `${reachable(users.get(order.userId))}，${orderStateNames[order.status] ?? `${order.gmtPay.slice(0, 16)}付款`}`,
       `编号${order.outTradeNo}`,
       order.refundedFee && `已退¥${yuan(order.refundedFee)}`,
-      refunds.isReal && order.gmtPay && wasSimulated(order) && '付款时收银台是模拟的：没有收过钱，也不会退钱。',
+      chargeRefunds.isReal && order.gmtPay && wasSimulated(order) && '付款时收银台是模拟的：没有收过钱，也不会退钱。',
       // The refund depends on the progress of the tutor's work.
       ...workFor(order).flatMap(({ serviceName, steps }) =>
         steps.map(step => `${step.gmt.slice(5, 16)} ${serviceName} ${stepName(step)}`)),
@@ -91,9 +91,9 @@ export const refundPages: Area = (_, services) => {
       if (share < 1 && !Math.round(order.totalFee * share))
         throw new Refusal('按这个比例没有钱可退')
       if (name || share < 1)
-        returns.refundPart(order, { share, name, reason })
+        orderRefunds.refundPart(order, { share, name, reason })
       else
-        returns.refund(order, reason)
+        orderRefunds.refund(order, reason)
     },
   })
 }

@@ -4,10 +4,10 @@ import { channelNames } from '../../services/money/channels/channel'
 import { reachable } from '../../services/people/names'
 
 /** Refunds that a channel has refused, for example because the payment is too old or the buyer's card is closed. */
-export const stuckRefunds: Area = (_, { charges, desk, refunds, users }) => {
+export const refusedRefunds: Area = (_, { charges, desk, chargeRefunds, users }) => {
   desk.queues.push({
     title: '没退成的款',
-    waiting: (filter, limit) => refunds.records.find({ state: 'refused', ...filter }, limit).map(({ id, amount, chargeId, number, trouble }) => {
+    waiting: (filter, limit) => chargeRefunds.records.find({ state: 'refused', ...filter }, limit).map(({ id, amount, chargeId, number, trouble }) => {
       const charge = charges.records.get(chargeId)!
       return {
         id,
@@ -24,11 +24,11 @@ export const stuckRefunds: Area = (_, { charges, desk, refunds, users }) => {
     remark: '用什么方式退的，买家会看到',
     ifFinal: true,
     decide(id, choice, remark) {
-      const refund = refunds.records.get(id)!
+      const refund = chargeRefunds.records.get(id)!
       if (choice === '再退一次')
-        refunds.retry(refund)
+        chargeRefunds.retry(refund)
       else
-        refunds.end(refund, 'byHand', remark)
+        chargeRefunds.end(refund, 'byHand', remark)
     },
   })
 }

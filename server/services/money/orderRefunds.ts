@@ -9,19 +9,19 @@ import { check, Refusal } from '../../refusals'
 import { remainingFee } from './orders'
 
 declare module '..' {
-  interface Services { returns: Returns }
+  interface Services { orderRefunds: OrderRefunds }
 }
 
-export const provides: Provides = { returns: services => new Returns(services) }
+export const provides: Provides = { orderRefunds: services => new OrderRefunds(services) }
 
 type Dependencies = Pick<
   Services,
-  | 'aiPoints' | 'coupons' | 'deadlines' | 'earnings' | 'memberships' | 'orders' | 'points' | 'refunds' | 'sales'
+  | 'aiPoints' | 'coupons' | 'deadlines' | 'earnings' | 'memberships' | 'orders' | 'points' | 'chargeRefunds' | 'sales'
   | 'store' | 'users'
 >
 
 /** Refunds of paid orders, in part or completely, by the staff or automatically. */
-export class Returns {
+export class OrderRefunds {
   constructor(private services: Dependencies) {
     const { deadlines, orders } = services
     deadlines.on('order', id => this.refundIfDue(orders.records.get(id)))
@@ -61,7 +61,7 @@ export class Returns {
       this.services.points.takeBack({ id: order.userId }, order.granted?.points, `退款${order.goodsName}`, lostPoints)
       const refundedFee = order.totalFee - remaining + fee
       this.services.earnings.revoke(order.outTradeNo, { share: refundedFee / order.totalFee, isTutors: false })
-      this.services.refunds.returnMoney(order, fee, part.reason)
+      this.services.chargeRefunds.returnMoney(order, fee, part.reason)
       const updated = this.services.orders.records.update(id, { refundedFee })
       return endsByShare ? this.end(updated, part.reason) : updated
     })

@@ -13,18 +13,18 @@ declare module '../../store' {
 }
 
 declare module '..' {
-  interface Services { refunds: Refunds }
+  interface Services { chargeRefunds: ChargeRefunds }
 }
 
 export const provides: Provides = {
-  refunds: (services, { channels = {} }) => new Refunds(services, channels),
+  chargeRefunds: (services, { channels = {} }) => new ChargeRefunds(services, channels),
 }
 
 /**
  * Sends refunds to the channel that took the money. This happens outside of transactions, and is retried until the
- * channel accepts or refuses. What is refunded is decided in `returns`.
+ * channel accepts or refuses. `orderRefunds` decides what is refunded.
  */
-export class Refunds {
+export class ChargeRefunds {
   readonly records: Records<Refund>
   private charges: Records<Charge>
   readonly queue?: RetryQueue<Refund>
