@@ -3,7 +3,8 @@ import { useNavigation } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { FILE_URL, WEIXIN_SHARE_HOST } from '../config'
 import { rememberOrigin } from '../login'
-import { http, httpNoToken } from '../service'
+import { findInviter } from '../people/inviter'
+import { http } from '../service'
 import { loadSession } from '../session'
 
 declare module '@/platform/storage' {
@@ -36,10 +37,10 @@ export function useClaimedGift(result: string) {
 /** Remembers who invited this user, so that the inviter is credited for a registration. Returns the inviter's name. */
 export async function followInvitation(userId: string) {
   storage.set('friendId', userId)
-  const { user } = await httpNoToken.get('wx/login/getUserInfoById', { shareUserId: userId })
-  if (user.id)
-    rememberOrigin({ shareLinkId: String(user.id) })
-  return user.userName || user.nickName || '好友'
+  const inviter = await findInviter(userId)
+  if (inviter)
+    rememberOrigin({ shareLinkId: String(inviter.id) })
+  return inviter?.name ?? '好友'
 }
 
 /** The preview of a shared invitation. */

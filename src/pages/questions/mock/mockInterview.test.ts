@@ -97,9 +97,10 @@ it('an interview without a microphone survives a lost connection and a closed ap
   expect(() => app.services.mockInterviews.get(mock.key, friend)).toThrow('内容不存在')
 })
 
-it('a new user helps a friend without AI points', async () => {
+it('a new user sees who has invited them, and helps without AI points', async () => {
   const app = await openApp('/pages/mockInterview/index?inviteUserId=friend', { as: student, given: ({ users }) =>
-    void users.records.update(users.create({ tel: '13900000000' }).id, { userDesId: 'friend' }) })
+    void users.records.update(users.create({ tel: '13900000000', userName: '小林13900000000' }).id, { userDesId: 'friend' }) })
+  await app.sees('小林139****0000邀请你一起练')
   await app.tap('岗位题库')
   await app.tap('产品')
   await app.tap('产品经理')
