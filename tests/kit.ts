@@ -226,17 +226,18 @@ export async function openApp(path: string, { as, at, given, samplePeople, addre
     },
     /** Sets the server's time. */
     clock: (text: string) => time = new Date(text),
-    /** Cuts the connection, or restores it with `false`. */
-    lose: (isOffline = true) => offline = isOffline,
+    /** Makes all requests fail, as without a connection. */
+    disconnect: () => void (offline = true),
+    reconnect: () => void (offline = false),
     /**
      * The next request to this path reaches the server, but its response gets lost. By default also that of the retry.
      */
-    loseAnswer: (path: string, tries = 2) => Object.assign(lostResponses, { path, tries }),
+    loseResponse: (path: string, tries = 2) => Object.assign(lostResponses, { path, tries }),
     /**
      * Delays responses from this path. Returns an array of functions, one for each response, that deliver them. With ''
      * further responses aren't delayed any more.
      */
-    holdAnswers: (path: string) => Object.assign(heldResponses, { path }).release,
+    delayResponses: (path: string) => Object.assign(heldResponses, { path }).release,
   }
 }
 

@@ -23,10 +23,10 @@ it('a login from a link is used after a reload if there was no connection', asyn
   const app = await openApp('/pages/my/my')
   const { sessions, users } = app.services
   const token = launch.token = sessions.start(users.create({ tel: '13900000000' }))
-  app.lose()
+  app.disconnect()
   await restartAt('/pages/user/jobInfo')
   await app.sees('点击重新加载')
-  app.lose(false)
+  app.reconnect()
   await app.tap('点击重新加载')
   await expect.poll(() => storage.get('token')).toBe(token)
 })

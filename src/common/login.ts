@@ -6,7 +6,7 @@ import { address, addressOf, resolveAddress } from '@/platform/address'
 import { showAlert } from '@/platform/dialogs'
 import { goBack, openPage, reloadAllPages, restartAt, usePage } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
-import { stack, top } from '@/platform/stack'
+import { stack, visiblePage } from '@/platform/stack'
 import { keepPerSession, storage } from '@/platform/storage'
 import { dropOthersTabData, signInKeys, stashUserData } from './userStorage'
 
@@ -51,7 +51,7 @@ export function forgetAbandonedSignIn() {
 }
 
 /** Whether the user has just returned to this page from the sign-in page. */
-const hasDeclined = (page: OpenPage) => [...page.answers.keys()].some(isSignIn)
+const hasDeclined = (page: OpenPage) => [...page.results.keys()].some(isSignIn)
 
 let openSignIn: { page: OpenPage, result: Promise<boolean> } | undefined
 /** Whether the sign-in page has already been opened for this page, so that further requests don't open it again. */
@@ -96,7 +96,7 @@ export function withLogin<Args extends any[]>(
     const wish = storage.get('wish')
     const isOurs = wish && wish.what === name && wish.path === path && isSameQuery(wish.query)
     // While the sign-in page is still on top, components may be mounted again before the page reloads.
-    if (!isLoggedIn() || page !== top.value || !isOurs)
+    if (!isLoggedIn() || page !== visiblePage.value || !isOurs)
       return
     storage.remove('wish')
     if (!await isDone())
@@ -129,13 +129,13 @@ export async function requireLogin(page = usePage()) {
   if (isLoggedIn())
     return
   if (page === pageAfterDeclining)
-    page.answers.set('pages/user/login/login', [undefined, {}])
+    page.results.set('pages/user/login/login', [undefined, {}])
   // `nextTick` lets the page's setup finish first, because its requests belong to the visible page.
   await (hasDeclined(page) ? nextTick() : toLogin(page))
-  if (isLoggedIn() || page !== top.value)
+  if (isLoggedIn() || page !== visiblePage.value)
     return
   const goingBack = goBack()
-  pageAfterDeclining = top.value
+  pageAfterDeclining = visiblePage.value
   await goingBack
 }
 
@@ -183,8 +183,8 @@ export function reloadOnAccountChange() {
   storage.set('pagesOf', isLoggedIn() ? storage.get('draftsOf') : '')
   watch(() => storage.get('draftsOf'), (account) => {
     const previous = storage.get('pagesOf')
-    const { isHeld, touched } = top.value ?? {}
-    if (account === previous || (!account && isHeld))
+    const { preventsReload, touched } = visiblePage.value ?? {}
+    if (account === previous || (!account && preventsReload))
       return
     storage.set('pagesOf', account)
     if (!previous && touched)

@@ -3,7 +3,7 @@ import { until } from '@vueuse/core'
 import { ask } from '@/platform/dialogs'
 import { reportError } from '@/platform/errors'
 import { onBack, usePage } from '@/platform/pages'
-import { stack, top } from '@/platform/stack'
+import { stack, visiblePage } from '@/platform/stack'
 import { OtherAccount } from './draftStorage'
 import { withTimeout } from './loadForEditing'
 import { isLoggedIn } from './login'
@@ -39,7 +39,7 @@ export async function saveOrConfirmLoss(page: OpenPage, save: () => Promise<unkn
   }
   catch (error) {
     // The save button has already closed the page, or the sign-in page has opened because the login has expired.
-    if (page !== top.value)
+    if (page !== visiblePage.value)
       return !stack.includes(page)
     if (error instanceof OtherAccount)
       text = '现在登录的是另一个账号，离开后这里写的就没有了。'

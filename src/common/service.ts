@@ -6,7 +6,7 @@ import { computed, ref } from 'vue'
 import { queryToStrings } from '@/platform/address'
 import { Cancelled, ConnectionError, Refused } from '@/platform/errors'
 import { currentPage, reloadPage } from '@/platform/pages'
-import { top } from '@/platform/stack'
+import { visiblePage } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { checkBuild } from '@/platform/upgrades'
 import { host } from './config'
@@ -51,7 +51,7 @@ export function fillPath<Fields extends object>(path: string, fields: Fields) {
  * if a login had `expired`: it then shows what guests see.
  */
 function requestLogin(loading: boolean, expired = !!storage.get('pagesOf')): never {
-  const page = top.value
+  const page = visiblePage.value
   if (page && !wasAskedToSignIn(page) && !page.route.path.startsWith('pages/user/login/')) {
     void askToSignIn(page).then((signedIn) => {
       storage.remove('backUrl')
@@ -66,7 +66,7 @@ function requestLogin(loading: boolean, expired = !!storage.get('pagesOf')): nev
 }
 
 /** The topmost popup, or else the visible page. */
-const topmost = () => [...top.value?.covers ?? []].at(-1) ?? top.value
+const topmost = () => [...visiblePage.value?.popups ?? []].at(-1) ?? visiblePage.value
 
 /** The `fields` parameter of a call. Optional if the call requires none. */
 export type Fields<P extends Path>
@@ -119,7 +119,7 @@ function client({ withToken }: { withToken: boolean }) {
     try {
       // Background requests count views: a retry might count twice. Those with a key are retried by `sendOnce`.
       const data = await (key || inBackground ? request() : withRetry(request))
-      page?.missing.delete(address)
+      page?.failedLoads.delete(address)
       const code = Number(data.code ?? (data.success === false ? 1 : 0))
       // The login has expired.
       if (withToken && code === 401) {
@@ -136,7 +136,7 @@ function client({ withToken }: { withToken: boolean }) {
         throw error
       const fault = error instanceof ConnectionError ? error : new ConnectionError(`${method} ${path} got no answer: ${error}`)
       if (page && loading && !fault.quiet)
-        page.missing.add(address)
+        page.failedLoads.add(address)
       throw fault
     }
     finally {

@@ -5,7 +5,7 @@ import { shallowRef, watch } from 'vue'
 import { address } from '@/platform/address'
 import { hostMenu } from '@/platform/device'
 import { entryUrl } from '@/platform/launch'
-import { top } from '@/platform/stack'
+import { visiblePage } from '@/platform/stack'
 import { API_CREATEJSAPISIGNATURE, API_IFSHOWWECAHTLOGIN, CDN_FILE_URL, host, WEIXIN_SHARE_HOST } from './config'
 import { joinUrl } from './service'
 
@@ -22,7 +22,7 @@ export const cardOf = ({ title, route, query, shared }: OpenPage): ShareContent 
 })
 
 /** Tells WeChat which card to show when the user shares the visible page by WeChat's own menu. */
-export async function offerCards() {
+export async function provideShareCards() {
   const { appId } = await request(API_IFSHOWWECAHTLOGIN)
   if (!appId)
     return
@@ -59,9 +59,9 @@ export async function offerCards() {
   let isCardSet = false
   /** Content that the user has chosen to share on this page. It replaces the page's own card until they leave. */
   const chosen = shallowRef<ShareContent>()
-  watch(top, () => chosen.value = undefined, { flush: 'sync' })
+  watch(visiblePage, () => chosen.value = undefined, { flush: 'sync' })
   // Or until they open another tab of the page.
-  watch(() => top.value?.shared?.url, url => url && (chosen.value = undefined))
+  watch(() => visiblePage.value?.shared?.url, url => url && (chosen.value = undefined))
   hostMenu.offers = (shared) => {
     // WeChat only accepts links to this site.
     const isPossible = isCardSet && shared.url.startsWith(WEIXIN_SHARE_HOST)
@@ -70,7 +70,7 @@ export async function offerCards() {
     return isPossible
   }
 
-  watch(() => chosen.value ?? (top.value && cardOf(top.value)), async (shared, _, onCleanup) => {
+  watch(() => chosen.value ?? (visiblePage.value && cardOf(visiblePage.value)), async (shared, _, onCleanup) => {
     isCardSet = false
     let isDone = !shared
     onCleanup(() => isDone = true)

@@ -147,7 +147,7 @@ it('a repeated request is applied once, even if the user has signed out and in a
   const app = await openApp('/pages/my/my', { as: student })
   await loadSession()
   const save = () => http.post('app/mywelfareaddress/save', { name: '小红', tel: '13800000000', address: '武汉', addressDetail: '珞喻路1号' })
-  app.loseAnswer('mywelfareaddress/save')
+  app.loseResponse('mywelfareaddress/save')
   await expect(save()).rejects.toThrow()
   for (const _ of [1, 2]) {
     const token = storage.get('token')

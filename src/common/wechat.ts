@@ -41,12 +41,12 @@ async function authorize(scope: Scope) {
  * `snsapi_base` the user isn't asked for permission, but the server only learns their WeChat id.
  */
 export function useWechat(handleCode: (code: string) => unknown, scope: Scope = 'snsapi_userinfo') {
-  const { query: { code, state }, answers } = usePage()
+  const { query: { code, state }, results } = usePage()
   // The user has returned from WeChat's page.
   if (state && state === storage.get('wechatState')) {
     storage.remove('wechatState')
     forgetQuery('code', 'state')
-    answers.set(simulatedWechat, [code, {}])
+    results.set(simulatedWechat, [code, {}])
   }
   onPageResult(simulatedWechat, (code: string) => withSpinner('请稍候', async () => handleCode(code)))
   return () => authorize(scope)

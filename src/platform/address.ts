@@ -1,6 +1,6 @@
 import type { OpenPage } from './stack'
 import { findRoute } from './routes'
-import { top } from './stack'
+import { visiblePage } from './stack'
 
 export type Query = Record<string, string | number | boolean | null | undefined>
 
@@ -21,7 +21,7 @@ export const addressOf = ({ route, query }: OpenPage) => address(route.path, que
  * Finds the route and the query of "/pages/cv/home?cvId=1", "pages/cv/home" or, relative to the page `base`, "home".
  * A second "?" counts as "&": some apps append their own fields to a shared link like that.
  */
-export function resolveAddress(target: string, query?: Query, base = top.value) {
+export function resolveAddress(target: string, query?: Query, base = visiblePage.value) {
   const [path, text = ''] = target.split(/\?(.*)/s)
   const folder = base?.route.path.replace(/[^/]+$/, '') ?? ''
   const full = /^\/|^pages\//.test(path) ? path : `/${folder}${path}`

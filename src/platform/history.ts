@@ -14,7 +14,7 @@ import { ifStorageAllowed } from './storage'
 let depth = 0
 /** The page by which the app was entered. Going back from there leaves the app, as it does from a tab. */
 let entryPage: OpenPage | undefined
-const backLeavesApp = (page: OpenPage) => !page.covers.size && (page === entryPage || isTab(page.route.path))
+const backLeavesApp = (page: OpenPage) => !page.popups.size && (page === entryPage || isTab(page.route.path))
 /** Any other page that is the only one gets a second history entry, so that going back stays in the app. */
 const hasExtraEntry = () => stack.length === 1 && !backLeavesApp(stack[0])
 const targetDepth = () => stack.length - 1 + Number(hasExtraEntry())

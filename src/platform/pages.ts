@@ -7,7 +7,7 @@ import { address, resolveAddress } from './address'
 import { toast } from './dialogs'
 import { moveFocusInto } from './focus'
 import { firstPage, isTab } from './routes'
-import { changeStack, newPage, notifyNavigation, stack, tabPages, top } from './stack'
+import { changeStack, newPage, notifyNavigation, stack, tabPages, visiblePage } from './stack'
 
 function findPage(target: string, query?: Query) {
   const found = resolveAddress(target, query)
@@ -20,8 +20,8 @@ function findPage(target: string, query?: Query) {
 export const pageExists = (target: string) => !!resolveAddress(target).route
 
 /**
- * Opens a page on top of the others, or switches to a tab. Resolves once the page has closed. Its result comes by
- * `onPageResult` and not by this promise: a phone may unload the app meanwhile, and nothing waits for the promise then.
+ * Opens a page on top of the others, or switches to a tab. Resolves once the page has closed. Use `onPageResult` for
+ * the page's result: the phone may unload the app meanwhile, and this promise would be lost.
  */
 export function openPage(target: string, query?: Query): Promise<void> {
   const { route, query: fields } = findPage(target, query)
@@ -47,29 +47,29 @@ export async function replacePage(target: string, query?: Query, pages = 1) {
   await changeStack(() => {
     const lowest = stack[0] && isTab(stack[0].route.path) ? 1 : 0
     const [replaced, ...above] = stack.splice(Math.max(stack.length - pages, lowest))
-    const below = top.value
+    const below = visiblePage.value
     // Otherwise going back would lead to the same page again.
-    const isSame = below && [below.query, below.opened]
+    const isSame = below && [below.query, below.initialQuery]
       .some(query => address(below.route.path, query) === address(route.path, fields))
     const duplicate = isSame ? stack.pop() : undefined
-    stack.push(newPage(route, fields, duplicate?.closed ?? replaced?.closed))
+    stack.push(newPage(route, fields, duplicate?.onClosed ?? replaced?.onClosed))
     if (duplicate)
-      replaced?.closed()
-    above.forEach(page => page.closed())
+      replaced?.onClosed()
+    above.forEach(page => page.onClosed())
   })
 }
 
-/** A new instance of the page, with the results that other pages have handed to it. */
+/** Creates a new instance of the page, with the results of other pages that it hasn't handled yet. */
 function recreate(page: OpenPage) {
-  const next = newPage(page.route, page.query, page.closed)
-  page.answers.forEach((answer, path) => next.answers.set(path, answer))
+  const next = newPage(page.route, page.query, page.onClosed)
+  page.results.forEach((result, path) => next.results.set(path, result))
   return next
 }
 
 /** Loads a page again, in its place on the stack. */
 export async function reloadPage(page: OpenPage) {
   const index = stack.indexOf(page)
-  if (index >= 0 && !page.isHeld)
+  if (index >= 0 && !page.preventsReload)
     await changeStack(() => stack.splice(index, 1, recreate(page)))
 }
 
@@ -81,7 +81,7 @@ export const reloadAllPages = () => changeStack(() => {
 
 /** Replaces all open pages, and resolves the promises of `openPage` that waited for them. */
 function replaceStack(...pages: OpenPage[]) {
-  stack.splice(0, stack.length, ...pages).forEach(page => page.closed())
+  stack.splice(0, stack.length, ...pages).forEach(page => page.onClosed())
 }
 
 /** Closes all pages and opens this one, on top of new instances of the pages `below`. */
@@ -106,12 +106,12 @@ export async function switchTab(target: string) {
 export async function goBack(result?: unknown, pages = 1) {
   const count = Math.min(pages, stack.length - 1)
   const closed = stack.slice(-count || -1)
-  const { home = firstPage, asker = home } = top.value?.route ?? {}
-  const changed = count < 1 ? restartAt(result === undefined ? home : asker) : changeStack(() => stack.splice(-count))
+  const { home = firstPage, opener = home } = visiblePage.value?.route ?? {}
+  const changed = count < 1 ? restartAt(result === undefined ? home : opener) : changeStack(() => stack.splice(-count))
   if (closed[0])
-    top.value!.answers.set(closed[0].route.path, [result, closed[0].query])
+    visiblePage.value!.results.set(closed[0].route.path, [result, closed[0].query])
   if (count > 0)
-    closed.forEach(page => page.closed())
+    closed.forEach(page => page.onClosed())
   await changed
 }
 
@@ -132,15 +132,15 @@ export function returnTo(target: string, query?: Query, idField?: string) {
  * goes back. Returns whether the page was left.
  */
 export async function closeAndBack(pages = 1) {
-  const page = top.value
-  const closePopup = [...page?.covers ?? []].at(-1)
+  const page = visiblePage.value
+  const closePopup = [...page?.popups ?? []].at(-1)
   if (closePopup) {
     closePopup()
     return false
   }
-  if (page?.leaving && await page.leaving())
+  if (page?.beforeLeave && await page.beforeLeave())
     return false
-  if (page === top.value)
+  if (page === visiblePage.value)
     await goBack(undefined, pages)
   return true
 }
@@ -151,7 +151,7 @@ export const providePage = (page: OpenPage) => provide(pageKey, page)
 const injectPage = () => hasInjectionContext() ? inject<OpenPage | undefined>(pageKey, undefined) : undefined
 
 /** The page of the calling component, or else the visible one. In `chat.html` there is none. */
-export const currentPage = () => injectPage() ?? top.value
+export const currentPage = () => injectPage() ?? visiblePage.value
 
 /** The page of the calling component. */
 export function usePage() {
@@ -167,7 +167,7 @@ export function usePage() {
  */
 export function useNavigation() {
   const page = usePage()
-  const isHere = () => page === top.value
+  const isHere = () => page === visiblePage.value
   return {
     isHere,
     goBack: async (result?: unknown, pages?: number) => (isHere() ? goBack(result, pages) : undefined),
@@ -193,9 +193,9 @@ export function onPageResult<Result>(
 ) {
   const page = usePage()
   const { path = '' } = resolveAddress(target, {}, page).route ?? {}
-  onMounted(() => watch(() => page.answers.get(path), (answer) => {
-    if (answer && answer[0] !== undefined && page.answers.delete(path))
-      void handle(...answer)
+  onMounted(() => watch(() => page.results.get(path), (result) => {
+    if (result && result[0] !== undefined && page.results.delete(path))
+      void handle(...result)
   }, { immediate: true }))
 }
 
@@ -232,33 +232,33 @@ function hook(name: Hook) {
   }
 }
 
-/** Each time the page becomes visible, the first time included. */
+/** Runs each time the page becomes visible, the first time included. */
 export const onShow = hook('show')
 export const onHide = hook('hide')
-/** The user pulls the page down to refresh it. The spinner stays until the callback has finished. */
+/** Runs when the user pulls the page down to refresh it. The spinner stays until the callback has finished. */
 export const onPullDown = hook('pullDown')
-/** The page is closed for good. */
+/** Runs when the page is closed for good. */
 export const onUnload = onUnmounted
 
-/** Called when the user wants to go back. Return `true` to stay on the page. */
-export function onBack(leaving: () => boolean | Promise<boolean>) {
+/** Calls `beforeLeave` when the user wants to go back. It returns `true` to stay on the page. */
+export function onBack(beforeLeave: () => boolean | Promise<boolean>) {
   const page = usePage()
-  page.leaving = leaving
-  onUnmounted(() => page.leaving = undefined)
+  page.beforeLeave = beforeLeave
+  onUnmounted(() => page.beforeLeave = undefined)
 }
 
 /** While a popup is open, going back calls `close` and doesn't leave the page. */
 export function closeOnBack(isOpen: () => boolean, close: () => void) {
   const page = injectPage()
   watch(isOpen, (open, _, onCleanup) => {
-    const covers = (page ?? top.value)?.covers
-    if (!open || !covers)
+    const popups = (page ?? visiblePage.value)?.popups
+    if (!open || !popups)
       return
-    covers.add(close)
+    popups.add(close)
     notifyNavigation()
     const restoreFocus = moveFocusInto()
     onCleanup(() => {
-      covers.delete(close)
+      popups.delete(close)
       notifyNavigation()
       restoreFocus()
     })

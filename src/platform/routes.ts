@@ -12,8 +12,11 @@ export interface Route {
   props?: Record<string, unknown>
   /** Where the back button leads when no page lies below this one. By default the home tab. */
   home?: string
-  /** The page that gets the result of this one (see `onPageResult`) when no page lies below it. By default `home`. */
-  asker?: string
+  /**
+   * The page that usually opens this one. It gets the result (see `onPageResult`) when no page lies below, for example
+   * because it was opened by a link. By default `home`.
+   */
+  opener?: string
 }
 
 export interface Tab { path: string, text: string, icon: string }

@@ -14,13 +14,13 @@ export interface OpenPage {
   route: Route
   query: Record<string, string>
   /** The query with which it was opened. `query` may have changed since. */
-  opened: Record<string, string>
+  initialQuery: Record<string, string>
   /** The component. Missing until the page has been visible once: after a reload, the pages below aren't loaded yet. */
   view?: Component
   /** The component couldn't be loaded. */
   failed?: boolean
-  /** Requests without a response, by address, and hooks that failed for lack of a connection, by name. */
-  missing: Set<string>
+  /** What couldn't be loaded for lack of a connection: the addresses of requests, and the names of hooks. */
+  failedLoads: Set<string>
   /** Why the server refused to send the page's content. */
   refusal?: string
   /** Some of its content is only for signed-in users. */
@@ -28,30 +28,30 @@ export interface OpenPage {
   /** The user has tapped or typed something here. */
   touched: boolean
   touch: () => void
-  /** Something here can't be interrupted, such as a recording: the page must not be reloaded. */
-  isHeld?: boolean
+  /** Something on the page must not be interrupted, such as a recording. */
+  preventsReload?: boolean
   hooks: Record<Hook, Set<() => unknown>>
-  /** Called before the page is left. `true` means that it stays. */
-  leaving?: () => boolean | Promise<boolean>
+  /** Called when the user wants to go back. Returns `true` to stay on the page. */
+  beforeLeave?: () => boolean | Promise<boolean>
   /** Functions that close the open popups of the page, the topmost last. */
-  covers: Set<() => void>
+  popups: Set<() => void>
   /** Replaces the title of the route. */
   title?: string
   /** What is shared by the menu of the app around this one, such as WeChat. */
   shared?: Partial<ShareContent>
   /** The results of pages opened from here, by their path. Discarded when the user does something else. */
-  answers: Map<string, [result: any, query: Record<string, string>]>
+  results: Map<string, [result: any, query: Record<string, string>]>
   /** Resolves the promise of `openPage`. */
-  closed: () => void
+  onClosed: () => void
 }
 
 let lastKey = 0
 
-/** The open pages, the visible one last. */
+/** The open pages, from the lowest to the visible one. */
 export const stack = shallowReactive<OpenPage[]>([])
-/** Tab pages by path. They stay mounted while others are visible. */
+/** The tab pages opened so far, by path. They stay mounted while others are visible. */
 export const tabPages = shallowReactive(new Map<string, OpenPage>())
-export const top = computed(() => stack.at(-1))
+export const visiblePage = computed(() => stack.at(-1))
 
 const listeners = new Set<() => void>()
 /** Calls the listener after each change of the stack, of a page's query and of its popups. */
@@ -75,21 +75,21 @@ const observedQuery = (query: Record<string, string>) => new Proxy({ ...query },
   },
 })
 
-export function newPage(route: Route, query: Record<string, string>, closed: OpenPage['closed'] = () => {}): OpenPage {
+export function newPage(route: Route, query: Record<string, string>, onClosed: OpenPage['onClosed'] = () => {}): OpenPage {
   const page = reactive({
     key: ++lastKey,
     route: markRaw(route),
     query: markRaw(observedQuery(query)),
-    opened: markRaw(query),
-    missing: shallowReactive(new Set()),
-    covers: shallowReactive(new Set()),
+    initialQuery: markRaw(query),
+    failedLoads: shallowReactive(new Set()),
+    popups: shallowReactive(new Set()),
     hooks: markRaw({ show: new Set(), hide: new Set(), pullDown: shallowReactive(new Set()) }),
-    answers: shallowReactive(new Map()),
-    closed: markRaw(closed),
+    results: shallowReactive(new Map()),
+    onClosed: markRaw(onClosed),
     touched: false,
     touch: () => {
       page.touched = true
-      page.answers.clear()
+      page.results.clear()
     },
   }) as OpenPage
   return page
@@ -100,14 +100,14 @@ export function runHooks(page: OpenPage | undefined, hook: Hook) {
   const callbacks = [...page?.hooks[hook] ?? []]
   // On 'show' and 'pullDown' the page requests everything again.
   if (callbacks.length && hook !== 'hide')
-    page!.missing.clear()
+    page!.failedLoads.clear()
   return Promise.all(callbacks.map(async (callback) => {
     try {
       await callback()
     }
     catch (error) {
       if (error instanceof ConnectionError && !error.quiet)
-        page!.missing.add(hook)
+        page!.failedLoads.add(hook)
       reportError(error)
     }
   }))
@@ -115,7 +115,7 @@ export function runHooks(page: OpenPage | undefined, hook: Hook) {
 
 /** If another page is visible now, runs the hooks of both pages and loads the new one. */
 async function showTopPage(before: OpenPage | undefined) {
-  const page = top.value
+  const page = visiblePage.value
   if (!page || page === before)
     return
   // Removes the spinners of the previous page, which may still wait for a response.
@@ -141,7 +141,7 @@ export async function fetchView(page: OpenPage) {
 
 /** Every change of the stack must be made within this function. */
 export function changeStack(change: () => void) {
-  const before = top.value
+  const before = visiblePage.value
   change()
   const [lowest] = stack
   if (lowest && isTab(lowest.route.path))
@@ -152,6 +152,6 @@ export function changeStack(change: () => void) {
 
 /** Closes all pages, for tests. */
 export function resetPages() {
-  stack.splice(0).forEach(page => page.closed())
+  stack.splice(0).forEach(page => page.onClosed())
   tabPages.clear()
 }

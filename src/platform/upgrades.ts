@@ -1,7 +1,7 @@
 import { useEventListener } from '@vueuse/core'
 import { watch } from 'vue'
 import { ask, toast } from './dialogs'
-import { top } from './stack'
+import { visiblePage } from './stack'
 
 let isAsking = false
 
@@ -27,7 +27,7 @@ export function checkBuild(build: string | null) {
  */
 export function watchForUpdates() {
   // Asks only once, and only when another page opens, so that it doesn't interrupt the user.
-  const stop = watch(top, (page) => {
+  const stop = watch(visiblePage, (page) => {
     if (!isOutdated || !page || isAsking)
       return
     stop()
@@ -38,7 +38,7 @@ export function watchForUpdates() {
     if (navigator.userActivation?.isActive === false)
       return
     const isOnline = await fetch('/').then(({ ok }) => ok, () => false)
-    if (top.value?.failed || isAsking)
+    if (visiblePage.value?.failed || isAsking)
       return
     if (!isOnline)
       return toast('网络不给力，请稍后再试')

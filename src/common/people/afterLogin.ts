@@ -6,7 +6,7 @@ import { ConnectionError } from '@/platform/errors'
 import { emit } from '@/platform/events'
 import { goBack, onBack, replacePage, restartAt } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
-import { stack, top } from '@/platform/stack'
+import { stack, visiblePage } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 
 /** Options of the different sign-in pages. */
@@ -27,7 +27,7 @@ const firstSignIn = () => stack.findIndex(({ route }) => isSignIn(route.path))
 
 /** Continues after a sign-in. Its token must be stored already. */
 export async function afterLogin({ from, needed = ['preferenceJob', 'identityType'], partnerFirst = true }: SignInOptions = {}) {
-  const page = top.value
+  const page = visiblePage.value
   const before = storage.get('pagesOf')
   // Without a connection the user is signed in all the same, but isn't asked for job preferences.
   const account = await loadSession().catch((fault) => {
@@ -35,7 +35,7 @@ export async function afterLogin({ from, needed = ['preferenceJob', 'identityTyp
       throw fault
   })
   // Ignores a second call: the last digit of a code and a tap on the button can both trigger the sign-in.
-  if ((account && !account.user) || page !== top.value)
+  if ((account && !account.user) || page !== visiblePage.value)
     return
   if (partnerFirst && storage.get('backUrl') === partnerApplication)
     return jumpToNextPage()
@@ -63,11 +63,11 @@ function pagesBelow(target: string) {
 
 /** Opens the page that required the sign-in, or goes back to where the user was. */
 export async function jumpToNextPage() {
-  const page = top.value
+  const page = visiblePage.value
   // Loading the session also restores what the user had typed before the old one expired.
   if (!session.user)
     await loadSession().catch(() => {})
-  if (page !== top.value)
+  if (page !== visiblePage.value)
     return
   const target = storage.get('backUrl')
   storage.remove('backUrl')

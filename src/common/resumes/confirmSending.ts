@@ -7,7 +7,7 @@ import { http } from '@/common/service'
 import { loadSession, session } from '@/common/session'
 import { ask } from '@/platform/dialogs'
 import { openPage, returnTo } from '@/platform/pages'
-import { stack, top } from '@/platform/stack'
+import { stack, visiblePage } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { openSection } from './editedEntry'
 import { editorOf } from './editor'
@@ -118,7 +118,7 @@ async function openProblem({ id, problems }: { id: number, problems: Problem[] }
   const row = resume?.sort.find(row => row.id === rowId)
   if (!stack.some(({ route }) => route.path === path))
     void openPage(path, query)
-  else if (top.value?.route.path !== path)
+  else if (visiblePage.value?.route.path !== path)
     await returnTo(path)
   if (row)
     void openSection(resume!, row, { itemId, ofText: fault === 'gap' })

@@ -12,7 +12,7 @@ import { loadSession } from '@/common/session'
 import { message, toast, withSpinner } from '@/platform/dialogs'
 import { ConnectionError } from '@/platform/errors'
 import { download } from '@/platform/files'
-import { top } from '@/platform/stack'
+import { visiblePage } from '@/platform/stack'
 import { confirmSending } from './confirmSending'
 
 /** The page that is currently exporting a file. */
@@ -20,7 +20,7 @@ let busy: OpenPage | undefined
 
 /** Ignores further taps during an export, as each file counts towards the daily limit. */
 async function oneAtATime(exportFile: () => Promise<unknown>) {
-  const page = top.value
+  const page = visiblePage.value
   if (busy === page)
     return
   busy = page

@@ -3,7 +3,7 @@ import type { SchoolHomework } from '@domain/records'
 import { httpNoToken } from '@/common/service'
 import { addressOf } from '@/platform/address'
 import { openPage, usePage } from '@/platform/pages'
-import { top } from '@/platform/stack'
+import { visiblePage } from '@/platform/stack'
 import { keepPerSession, storage } from '@/platform/storage'
 
 declare module '@/platform/storage' {
@@ -32,6 +32,6 @@ export async function signInForHomework(
 ) {
   const { schoolInfo, linkId } = await httpNoToken.get('school/schpersonalitylink/getSchoolInfoByLinkShareId', { linkShareId })
   show(linkId)
-  if (page === top.value)
+  if (page === visiblePage.value)
     await signInAtSchool(schoolInfo.schoolAbbr, page)
 }

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { top } from '@/platform/stack'
+import { visiblePage } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
@@ -18,7 +18,7 @@ it('the history only contains searches whose results were opened', async () => {
   await app.sees('玩家在《星夜茶馆》')
   await app.type(field, '')
   expect(storage.get('interviewSearchHistoryList')).toEqual(['产品'])
-  await vi.waitFor(() => expect(top.value!.query.searched).toBeUndefined())
+  await vi.waitFor(() => expect(visiblePage.value!.query.searched).toBeUndefined())
   // The tap ends the input method, which enters the incomplete word.
   await app.type(field, 'chan')
   await app.tap('产品')
@@ -31,7 +31,7 @@ it('the history only contains searches whose results were opened', async () => {
 it('after a reload the page shows the last search, and not the one it was opened with', async () => {
   const app = await openApp('/pages/project/search?keywords=面试')
   await app.type('搜索项目、课程名称', '数据')
-  await vi.waitFor(() => expect(top.value!.query.searched).toBe('数据'))
+  await vi.waitFor(() => expect(visiblePage.value!.query.searched).toBe('数据'))
   await app.reload()
   await app.sees('数据')
 })

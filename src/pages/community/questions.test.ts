@@ -2,7 +2,7 @@ import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { expect, it } from 'vitest'
 import { closeAndBack, openPage, restartAt, switchTab } from '@/platform/pages'
-import { top } from '@/platform/stack'
+import { visiblePage } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
@@ -53,7 +53,7 @@ it('a question is asked from the home tab and answered, and both users get messa
 it('if the response to a question got lost, sending it again after a reload leads to it', async () => {
   const app = await openApp('/pages/community/askQuestion', { as: student, given: completeProfile })
   await app.type('写下你的问题', '实习证明丢了怎么办？')
-  app.loseAnswer('askQuestionFromCommunityV3')
+  app.loseResponse('askQuestionFromCommunityV3')
   await app.tap('发布问题')
   await app.sees('网络不给力')
   await restartAt('/pages/community/index')
@@ -129,7 +129,7 @@ it('an answer that waits for review must be submitted again after it was edited'
   })
   const mine = () => app.services.questions.answerOf(app.user, 1, -1)!
   await app.sees('未通过审核：电话请去掉。')
-  app.loseAnswer('answerQuestion')
+  app.loseResponse('answerQuestion')
   await app.tap('发布')
   await app.tap('确定')
   await app.sees('网络不给力')
@@ -216,7 +216,7 @@ it('after publishing a changed answer, going back doesn\'t lead to the old one',
     await app.sees('19 字')
     await app.tap('发布')
     await app.tap('确定')
-    await expect.poll(() => top.value!.query.replyId).toBe(mine)
+    await expect.poll(() => visiblePage.value!.query.replyId).toBe(mine)
   }
   await app.sees('大猫招人')
   void openPage('/pages/community/questionReply', { questionId: 2 })
@@ -225,7 +225,7 @@ it('after publishing a changed answer, going back doesn\'t lead to the old one',
   await app.tap('编辑')
   await publish()
   await closeAndBack()
-  expect(top.value!.query.replyId).toBe('1')
+  expect(visiblePage.value!.query.replyId).toBe('1')
 })
 
 it('a like on a post\'s own page also shows on the page below', async () => {

@@ -29,7 +29,7 @@ it('a course is bought with the best coupon, and evaluated only once although a 
   await app.tap('提交评价')
   await app.sees('请输入评价!')
   await app.type('评价', '周日晚上投了第一份。')
-  app.loseAnswer('saveEvalute')
+  app.loseResponse('saveEvalute')
   await app.tap('提交评价')
   await app.sees('网络不给力')
   await app.tap('提交评价')

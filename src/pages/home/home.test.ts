@@ -40,7 +40,7 @@ it('saves the user\'s arrangement of the entrances', async () => {
   expect(stored.ids.indexOf(16)).toBeGreaterThan(stored.ids.indexOf(21))
   await app.misses('校招日历')
 
-  app.lose()
+  app.disconnect()
   await app.tap('自定义')
   await app.at('pages/common/entranceCustom')
   // Without the list there is nothing to save.
@@ -112,10 +112,10 @@ it('shows the new online resume after it was replaced on another device', async 
   // The popup appears after all requests.
   await app.sees('新手大礼包等你领取')
   const { onlineResumes, resumes, users } = app.services
-  const late = app.holdAnswers('getCvBasicInfo')
+  const late = app.delayResponses('getCvBasicInfo')
   document.dispatchEvent(new Event('visibilitychange'))
   await expect.poll(() => late.length).toBe(1)
-  app.holdAnswers('')
+  app.delayResponses('')
   onlineResumes.putOnline(resumes.create(app.user, { ...emptySource(0), basic: { name: '周小红' } }), users.get(app.user.id)!)
   document.dispatchEvent(new Event('visibilitychange'))
   await app.sees('周小红在线简历')

@@ -7,7 +7,7 @@ import { loadSession, session } from '@/common/session'
 import { ask } from '@/platform/dialogs'
 import { reportError } from '@/platform/errors'
 import { openPage, usePage } from '@/platform/pages'
-import { top } from '@/platform/stack'
+import { visiblePage } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 
 declare module '@/platform/storage' {
@@ -39,7 +39,7 @@ export function useHomePopups() {
   const queue: (() => unknown)[] = []
   let isRunning = false
 
-  const isVisible = () => page === top.value && !page.covers.size
+  const isVisible = () => page === visiblePage.value && !page.popups.size
 
   /** Waits until the tab has been visible for a moment, without other popups. */
   async function untilVisible() {

@@ -4,7 +4,7 @@ import { projectStates } from '@domain/projects/applications'
 import { expect, it, vi } from 'vitest'
 import { cardOf } from '@/common/shareCards'
 import { openPage } from '@/platform/pages'
-import { top } from '@/platform/stack'
+import { visiblePage } from '@/platform/stack'
 import { codeTo } from '../../../tests/codes'
 import { openApp, student } from '../../../tests/kit'
 
@@ -43,7 +43,7 @@ it('an application is interrupted, continued, refused, corrected and admitted', 
   await app.tap('保存，下一步')
   await app.sees('请选择时间段')
   await app.tap(dotted(first.gmtStart))
-  app.loseAnswer('submitProjectTermInfo')
+  app.loseResponse('submitProjectTermInfo')
   await app.tap('保存，下一步')
   await app.sees('网络不给力')
   await app.tap('保存，下一步')
@@ -52,11 +52,11 @@ it('an application is interrupted, continued, refused, corrected and admitted', 
 
   // An incomplete step is saved, too, even without a connection.
   await app.type('中文姓名', '王小')
-  app.lose()
+  app.disconnect()
   await app.tap('返回')
   await app.tap('先离开')
   await app.at('pages/project/home')
-  app.lose(false)
+  app.reconnect()
   const [{ id, applyNo }] = applications.records.find({ userId: app.user.id })
   await app.tap('我的')
   await app.tap('项目申请')
@@ -111,7 +111,7 @@ it('an application is interrupted, continued, refused, corrected and admitted', 
     await app.type('分数', '512')
     await app.tap('考试时间')
     await app.tap('确认')
-    app.loseAnswer('submitProjectEngInfo')
+    app.loseResponse('submitProjectEngInfo')
     await app.tap('完成')
     await vi.waitFor(() => expect(exams().at(-1)).toMatchObject({ examName }))
   }
@@ -136,7 +136,7 @@ it('an application is interrupted, continued, refused, corrected and admitted', 
   await app.tap('提交申请')
   await app.sees('请勾选保证信息真实性')
   await app.tap('我保证填写的信息真实')
-  app.loseAnswer('submitProjectInfoToAudit')
+  app.loseResponse('submitProjectInfoToAudit')
   await app.tap('提交申请')
   await vi.waitFor(() => expect(applications.get(applyNo, app.user).state).toBe(1))
   await app.misses('正在提交')
@@ -158,7 +158,7 @@ it('an application is interrupted, continued, refused, corrected and admitted', 
   await app.tap('核对申请表')
   await app.sees('临江大学')
   await app.tap('我保证填写的信息真实')
-  app.loseAnswer('submitProjectInfoToAudit')
+  app.loseResponse('submitProjectInfoToAudit')
   await app.tap('提交申请')
   await vi.waitFor(() => expect(applications.applied.first({ applyNo })!.state).toBe(projectStates.submitted))
   await app.misses('正在提交')
@@ -191,7 +191,7 @@ it('an unfinished application is mentioned before a new one can be continued, ev
   const [{ id: termId }] = projects.openTerms(projects.get(1))
   const choices = [{ id: 1, termId }]
   applications.choose(app.user, { id: 0, applyNo: '20260301101112', projectCrowd: 0, shareUserId: 0, choices })
-  const late = app.holdAnswers('checkIfNotSubmitApplyProject')
+  const late = app.delayResponses('checkIfNotSubmitApplyProject')
   void openPage('/pages/project/apply', { projectId: 1 })
   await vi.waitFor(() => expect(late).toHaveLength(1))
   await app.misses('保存，下一步')
@@ -212,10 +212,10 @@ it('after conflicting changes on two devices, the user chooses what to submit', 
   applications.write(app.user, saved(), person)
   void openPage('/pages/project/apply', { applyNo, step: 5 })
   await app.type('姓名', '王小红')
-  app.lose()
+  app.disconnect()
   await app.tap('返回')
   await app.tap('先离开')
-  app.lose(false)
+  app.reconnect()
   void openPage('/pages/project/apply', { applyNo, step: 6 })
   await app.tap('我保证填写的信息真实')
   applications.write(app.user, saved(), { emergencyContact: '李明' })
@@ -232,7 +232,7 @@ it('visitors can ask for a call, and open a free lesson with a verified number',
   const lead = { 你的姓名: '小红', 你的学校: '临江大学', 你的手机号: '13800000000', 你的微信号: 'xiaohong' }
   for (const [label, text] of Object.entries(lead))
     await app.type(`请输入${label}`, text)
-  app.loseAnswer('submitApply')
+  app.loseResponse('submitApply')
   await app.tap('提交申请')
   await app.sees('网络不给力')
   await app.tap('提交申请')
@@ -249,7 +249,7 @@ it('visitors can ask for a call, and open a free lesson with a verified number',
   await app.type('请输入短信验证码', codeTo('13800000000', { outbox }))
   await app.type('请输入微信号', 'xiaohong')
   await app.type('请输入在读或毕业学校', '临江大学')
-  app.loseAnswer('saveQMRVApply')
+  app.loseResponse('saveQMRVApply')
   await app.tap('提交, 开始试听')
   await app.sees('网络不给力')
   await app.tap('提交, 开始试听')
@@ -257,7 +257,7 @@ it('visitors can ask for a call, and open a free lesson with a verified number',
   await app.sees(courses.records.first({ courseName: '不知道做什么，先听这一门' })!.courseName)
   // A returning user needs no new code, unless something has changed. The shared link has no personal data.
   await app.tap('返回')
-  expect(cardOf(top.value!).url).toMatch(/qmrv$/)
+  expect(cardOf(visiblePage.value!).url).toMatch(/qmrv$/)
   await app.type('请输入姓名', '小明')
   await app.tap('提交, 开始试听')
   await app.sees('请输入验证码')
@@ -339,7 +339,7 @@ it('a refused application can be submitted again without changes, although the f
   await app.sees('添加英语成绩')
   await app.tap('核对申请表')
   await app.tap('我保证填写的信息真实')
-  app.loseAnswer('submitProjectInfoToAudit')
+  app.loseResponse('submitProjectInfoToAudit')
   await app.tap('提交申请')
   await vi.waitFor(() => expect(state()).toBe(projectStates.submitted))
   await app.misses('正在提交')

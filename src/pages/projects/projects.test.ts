@@ -15,7 +15,7 @@ it('a camp is bought with a coupon although a reply is lost, and evaluated', asy
   await app.sees('¥1199')
   await app.tap('立即支付')
   await app.sees('待支付金额')
-  app.loseAnswer('alipay')
+  app.loseResponse('alipay')
   await app.tap('立即支付')
   await app.at('pages/project/paySuccess')
   expect(orders.records.find({ userId: app.user.id }).map(({ status, totalFee }) => [status, totalFee])).toEqual([
@@ -79,10 +79,10 @@ it('the catalogue can be sorted and filtered, and the search offers alternatives
   await app.misses('抢救外婆说的那种话')
 
   await app.tap('搜索')
-  app.lose()
+  app.disconnect()
   await app.type('搜索项目、课程名称', '单车')
   await app.sees('加载失败')
-  app.lose(false)
+  app.reconnect()
   await app.tap('加载失败，点击重试')
   await app.sees('数据分析实战营')
   await app.type('搜索项目、课程名称', '不存在的东西')

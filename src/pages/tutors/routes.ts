@@ -43,7 +43,7 @@ export default [
     title: '筛选',
     props: { sorts: true },
     home,
-    asker: 'pages/mentor-tutor/index2',
+    opener: 'pages/mentor-tutor/index2',
   },
   { path: 'pages/mentor-tutor/tutorDetails', page: tutorProfile, title: '导师主页', home },
   ...['tutorDetails2', 'tutorDetailsShare'].map(name => ({

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { cardOf } from '@/common/shareCards'
 import { openPage } from '@/platform/pages'
-import { top } from '@/platform/stack'
+import { visiblePage } from '@/platform/stack'
 import { captchaPosition, codeTo } from '../../../../tests/codes'
 import { openApp, student } from '../../../../tests/kit'
 
@@ -13,7 +13,7 @@ it('a gift link gives days to a new user and to the friend, once each', async ()
   })
   const { users, giftActivities, invitations, messages } = app.services
   await app.sees('送你7天简历会员')
-  expect(cardOf(top.value!).url).toContain(`userId=${friend}`)
+  expect(cardOf(visiblePage.value!).url).toContain(`userId=${friend}`)
   await app.type('请输入您的手机号码', '')
   await app.tap('马上领取')
   await app.sees('请输入手机号')
@@ -71,7 +71,7 @@ it('a WeChat user without a phone number keeps the account, unless the number be
     await app.tap('获取验证码')
     await app.sees('重新发送(60s)')
     await app.type('请输入短信验证码', codeTo('13900000000', app.services))
-    app.loseAnswer('userBindingPhone')
+    app.loseResponse('userBindingPhone')
     await app.tap('马上领取')
     await app.tap('同意并继续')
     await app.sees('网络不给力')

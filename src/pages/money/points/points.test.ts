@@ -79,7 +79,7 @@ it('repeating an exchange after a lost response shows its result, although the p
   const app = await openApp('/pages/user/purse/mallAll', { as: student, given: ({ points }, user) => points.add(user!, 240, '活动奖励') })
   await app.tap('简历会员7天')
   await app.sees('现有240积分')
-  app.loseAnswer('exchangeSave')
+  app.loseResponse('exchangeSave')
   await app.tap('立即兑换')
   await app.tap('确认')
   await app.sees('现有0积分')

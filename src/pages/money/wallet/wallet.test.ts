@@ -120,14 +120,14 @@ it('on an iPhone, users buy coins, and pay for a course with them', async () => 
   await app.tap('确定')
   await app.tap('充值并购买')
   await app.sees('苹果支付')
-  const held = app.holdAnswers('getCourseOrderInfoByOutTradeNo')
+  const held = app.delayResponses('getCourseOrderInfoByOutTradeNo')
   // After a lost response, the user isn't asked to buy more coins.
-  app.loseAnswer('onlinecourseorder/update')
+  app.loseResponse('onlinecourseorder/update')
   await app.tap('确认支付')
   await vi.waitFor(() => expect(held).toHaveLength(1))
   expect(app.services.orders.records.get(next.id)!.status).toBe(1)
   // Neither are they if they tap again before the cashier knows the result.
-  app.holdAnswers('')
+  app.delayResponses('')
   await app.tap('立即支付')
   await app.misses('收银台')
   expect(app.services.coins.balance(app.user)).toBe(6_90)

@@ -47,13 +47,13 @@ it('an employed user answers four questions, can go back, and returns to the pag
 it('a student can leave, and continues at the same step next time', async () => {
   const app = await openApp('/pages/user/jobInfo', { as: student })
   await app.tap('实习')
-  const answers = app.holdAnswers('app/user/setIdentityType')
+  const answers = app.delayResponses('app/user/setIdentityType')
   for (const answer of ['在校生', '职场人', '在校生'])
     await app.tap(answer)
   await expect.poll(() => answers.length).toBeGreaterThan(0)
   // The last choice counts, even if saving takes long.
   expect(document.querySelector('[aria-label=在校生]')?.getAttribute('aria-pressed')).toBe('true')
-  app.holdAnswers('')
+  app.delayResponses('')
   answers.forEach(come => come())
   await app.type('请输入高校名称', '没有这所学校')
   await app.tap('没有这所学校')

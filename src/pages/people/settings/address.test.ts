@@ -38,7 +38,7 @@ async function openAfterLostResponse() {
   await app.type('收件人', '小红')
   await app.type('手机号', '13800000000')
   await app.type('详细地址', '八一路1号')
-  app.loseAnswer('mywelfareaddress/save')
+  app.loseResponse('mywelfareaddress/save')
   await app.tap('保存')
   await app.sees('网络不给力')
   return { app, details: () => app.services.store.records('address').find().map(({ addressDetail }) => addressDetail) }
@@ -48,7 +48,7 @@ it('correcting an address whose response got lost changes it, and the next one i
   const { app, details } = await openAfterLostResponse()
   await app.reload()
   await app.type('详细地址', '八一路2号')
-  app.loseAnswer('mywelfareaddress/save')
+  app.loseResponse('mywelfareaddress/save')
   await app.tap('保存')
   await app.sees('网络不给力')
   expect(details()).toEqual(['八一路2号'])

@@ -32,7 +32,7 @@ it('switches show what the server has saved, and stay if the user cancels', asyn
   await app.tap('岗位信息订阅')
   await app.misses('接收岗位邮件推送邀约')
 
-  app.lose()
+  app.disconnect()
   await app.tap('岗位信息订阅')
   await app.sees('网络不给力，请稍后再试')
   await app.misses('接收岗位邮件推送邀约')

@@ -84,7 +84,7 @@ it('an action that required signing in is completed after that, also after a rel
   await expect.poll(() => codeFor(app)).toBeTruthy()
   await app.reload()
   // The user is signed in even if the connection is lost right after.
-  app.loseAnswer('getUserAndJobInfo')
+  app.loseResponse('getUserAndJobInfo')
   await app.type('验证码', codeFor(app))
   await app.at('pages/recruitment/positionDetail')
   await expect.poll(isCollected).toBe(1)
@@ -179,11 +179,11 @@ it('after too many failed puzzles, users learn how long to wait', async () => {
   await app.tap('同意并继续')
   // Closing the dialog while the next puzzle loads keeps it closed.
   await app.sees('安全验证')
-  const late = app.holdAnswers('captcha')
+  const late = app.delayResponses('captcha')
   await app.tap('换一张')
   await vi.waitFor(() => expect(late).toHaveLength(1))
   await app.tap('关闭验证')
-  app.holdAnswers('')
+  app.delayResponses('')
   late[0]()
   await vi.waitFor(() => expect(isRequesting.value).toBe(false))
   await new Promise(shown => setTimeout(shown))
@@ -234,7 +234,7 @@ it('a password can be set, used, and reset by a code', async () => {
   await app.sees('两次输入的密码不一致')
   await app.type('再次输入密码', 'first1')
   // Setting the password has ended the session that the repeated request uses.
-  app.loseAnswer('setUserPwdApp', 1)
+  app.loseResponse('setUserPwdApp', 1)
   await app.tap('确定')
   await app.tap('确认')
   await app.at('pages/user/login/login')
@@ -326,7 +326,7 @@ it('a new number is registered after accepting the agreements, and the user cont
 
 it('the focus stays in another field when a code was sent', async () => {
   const app = await openApp('/pages/user/register/register')
-  const late = app.holdAnswers('getRegisterSMSVerificationCodeV2')
+  const late = app.delayResponses('getRegisterSMSVerificationCodeV2')
   await app.type('请输入注册手机号', tel)
   await app.tap('获取验证码')
   await solvePuzzle(app)
@@ -410,10 +410,10 @@ it('a WeChat user gets an account, binds a phone number, and is recognized next 
 it('the code from the authorization page of WeChat remains valid after a connection error', async () => {
   const app = await openApp('/pages/my/my')
   const { wxCode } = await httpNoToken.post('wx/common/localAuthorize', { openid: 'local-openid-2' })
-  app.lose()
+  app.disconnect()
   void openPage('/pages/user/login/bindPhone', { code: wxCode })
   await app.sees('点击重新加载')
-  app.lose(false)
+  app.reconnect()
   await app.tap('点击重新加载')
   await app.tap('跳过')
   await app.at('pages/user/jobInfo')
@@ -455,7 +455,7 @@ it('a WeChat user with a second account can connect WeChat to the first one, if 
   for (const [name, answer, lost] of [['阿哲', '该微信已绑定其他账号', 0], ['小满', '微信绑定成功', 1]] as const) {
     await app.tap('微信绑定')
     await app.tap('立即绑定')
-    app.loseAnswer('bindAppUnionidUserByApply', lost)
+    app.loseResponse('bindAppUnionidUserByApply', lost)
     await app.tap(name)
     await app.sees(answer)
   }

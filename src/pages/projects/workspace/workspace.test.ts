@@ -4,7 +4,7 @@ import { orderTypes } from '@domain/money/orders'
 import { largestFile } from '@domain/uploads'
 import { expect, it, vi } from 'vitest'
 import { goBack, closeAndBack as goBackByHand, openPage } from '@/platform/pages'
-import { top } from '@/platform/stack'
+import { visiblePage } from '@/platform/stack'
 import { openApp, student } from '../../../../tests/kit'
 import { joinProject, joinProjectAsChild } from '../../../../tests/participation'
 
@@ -53,10 +53,10 @@ it('a participant fulfils all conditions for the certificate', async () => {
   await app.tap('历史日程')
   await app.tap('抽签领工具')
   await app.sees('评价课程')
-  expect(top.value!.shared).toMatchObject({ title: '抽签领工具', text: '时间：2026.03.01 09:30–12:00，一个人管一家海外小店' })
+  expect(visiblePage.value!.shared).toMatchObject({ title: '抽签领工具', text: '时间：2026.03.01 09:30–12:00，一个人管一家海外小店' })
   await app.tap('评价课程')
   await app.type('点此进行评价', '浇花壶比修枝剪好卖，没想到吧')
-  app.loseAnswer('saveEvalute')
+  app.loseResponse('saveEvalute')
   await app.tap('提交评价')
   await app.sees('网络不给力')
   await app.tap('提交评价')
@@ -107,14 +107,14 @@ it('drafts of homework aren\'t lost, and don\'t replace the submitted version', 
 
   await app.tap('写作业')
   await app.at('pages/projectmanage/publishPractical')
-  app.lose()
+  app.disconnect()
   await app.type('请输入作业标题', '左撇子的锁扣')
   await app.type('请输入作业正文', '<p>一共十一个人说锁扣在错的一边。</p>')
   await goBack()
   await app.sees('网络不给力')
   // Waits until the page that was left has tried to save.
   await new Promise(done => setTimeout(done))
-  app.lose(false)
+  app.reconnect()
   await app.tap('网络不给力，点击重新加载')
   await app.misses('网络不给力')
   await app.tap('写作业')
@@ -122,14 +122,14 @@ it('drafts of homework aren\'t lost, and don\'t replace the submitted version', 
   await app.tap('上传附件')
   await app.chooses(new File([new Uint8Array(largestFile + 1)], '录像.xlsx'))
   await app.sees('文件不能超过20MB')
-  app.loseAnswer('SubmitfileSave')
+  app.loseResponse('SubmitfileSave')
   await app.tap('上传附件')
   await app.chooses(xlsx)
   await app.sees('网络不给力')
   await app.tap('上传附件')
   await app.chooses(xlsx)
   await app.sees('登记表')
-  app.loseAnswer('projectPracticeSubmit')
+  app.loseResponse('projectPracticeSubmit')
   await app.tap('提交')
   await app.tap('确定')
   await app.sees('网络不给力')
@@ -180,10 +180,10 @@ it('siblings who share a device have separate drafts', async () => {
   const write = (applyId: number) => void openPage('/pages/projectmanage/publishPractical', { projectType: 0, applyId, practiceId: 1001 })
   write(sister)
   await app.at('pages/projectmanage/publishPractical')
-  app.lose()
+  app.disconnect()
   await app.type('请输入作业标题', '酸梅汤')
   await goBack()
-  app.lose(false)
+  app.reconnect()
   write(brother)
   await app.type('请输入作业正文', '<p>打气筒</p>')
   await app.sees('草稿已保存')
@@ -240,7 +240,7 @@ it('after the payment, the workspace of a camp asks for a name and accepts quest
   void openPage('/pages/project/paySuccess', { outTradeNo })
   await app.tap('进入训练营')
   await app.type('请输入姓名', '王小红')
-  app.loseAnswer('jobtrainingcamporderupdate')
+  app.loseResponse('jobtrainingcamporderupdate')
   await app.tap('确认')
   await app.sees('网络不给力')
   await app.type('请输入姓名', '王晓红')
@@ -250,7 +250,7 @@ it('after the payment, the workspace of a camp asks for a name and accepts quest
   await app.sees('当前项目暂无提问')
   await app.tap('我要提问')
   await app.type('写下你的问题', '简历要带纸质的吗？')
-  app.loseAnswer('askQuestionFromProject')
+  app.loseResponse('askQuestionFromProject')
   await app.tap('发布问题')
   await app.sees('网络不给力')
   await app.type('写下你的问题', '第一天要带纸质简历吗？')

@@ -23,7 +23,7 @@ it('a student becomes an ambassador despite a lost response, and claims the memb
   await app.sees('校招简历')
   for (const question of ['最近一次帮同学的忙', '给你一间教室', '我们的应用哪里最不好用', '每周大约能空出几个小时'])
     await app.type(question, '想了想')
-  app.loseAnswer('applicationambassador/save')
+  app.loseResponse('applicationambassador/save')
   await app.tap('提交申请')
   await app.sees('网络不给力')
   await app.tap('提交申请')

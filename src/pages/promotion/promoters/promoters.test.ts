@@ -29,7 +29,7 @@ it('a promoter applies, is refused and then accepted, chooses a model and sees c
   await app.sees('请输入知乎账号')
   await app.reload()
   await app.type('知乎账号', '小红不红')
-  app.loseAnswer('kolapply/apply', 1)
+  app.loseResponse('kolapply/apply', 1)
   await app.tap('提交申请')
   await app.tap('提交申请')
   await app.sees('提交成功')

@@ -5,7 +5,7 @@ import { hashed } from '@server/services/people/passwords'
 import { newQuestion } from '@server/services/questions/builtInQuestions'
 import { expect, it } from 'vitest'
 import { openPage, restartAt } from '@/platform/pages'
-import { runHooks, top } from '@/platform/stack'
+import { runHooks, visiblePage } from '@/platform/stack'
 import { openApp, student } from '../../../../tests/kit'
 
 const named = { ...student, headImg: 'sample/person1.svg' }
@@ -42,7 +42,7 @@ it('an answer is reviewed and rewarded, and the answers of others are unlocked w
   await app.tap('解锁全部回答')
   await app.sees('当前共有3积分')
   // After a lost response, a retry doesn't complain about missing points.
-  app.loseAnswer('unlockAnswerByIntegral')
+  app.loseResponse('unlockAnswerByIntegral')
   await app.tap('确定')
   await app.sees('网络')
   await app.tap('解锁全部回答')
@@ -144,7 +144,7 @@ it('a question is submitted in two steps, and published after a review', async (
   await app.tap('岗位')
   await app.tap('财务审计')
   await app.tap('会计')
-  app.loseAnswer('publishInterview')
+  app.loseResponse('publishInterview')
   await app.tap('提交面试题')
   await app.tap('确定')
   await app.sees('网络')
@@ -185,10 +185,10 @@ it('the filters of the question bank survive a reload', async () => {
   await expect.poll(chosen).toEqual(['产品'])
   // Changing the filter while pulling down to refresh doesn't leave the indicator turning.
   await app.misses('家公司')
-  const late = app.holdAnswers('queryLastListFromApp')
-  const pulled = runHooks(top.value!, 'pullDown')
+  const late = app.delayResponses('queryLastListFromApp')
+  const pulled = runHooks(visiblePage.value!, 'pullDown')
   await expect.poll(() => late.length).toBe(1)
-  app.holdAnswers('')
+  app.delayResponses('')
   await app.tap('设计')
   late[0]()
   await pulled

@@ -30,7 +30,7 @@ export default [
     title: '面试岗位',
     props: { placeholder: '期望岗位', saves: true },
     home: 'pages/interview/aiIndex',
-    asker: 'pages/interview/aiStep2',
+    opener: 'pages/interview/aiStep2',
   },
   {
     path: 'pages/interview/aiStepPost',
@@ -38,7 +38,7 @@ export default [
     title: '岗位描述',
     props: { loading: 'aiJobLoading' },
     home: 'pages/interview/aiIndex',
-    asker: 'pages/interview/aiStep2',
+    opener: 'pages/interview/aiStep2',
   },
   { path: 'pages/interview/aiJobLoading', page: descriptionLoading, title: '岗位描述', home: 'pages/interview/aiIndex' },
   // The same pages for mock interviews

@@ -4,7 +4,7 @@ import { expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { http } from '@/common/service'
 import { closeAndBack, openPage, restartAt } from '@/platform/pages'
-import { top } from '@/platform/stack'
+import { visiblePage } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
 import { unsentAnswers } from './answers'
@@ -37,7 +37,7 @@ it('an interview without a microphone survives a lost connection and a closed ap
   const speak = vi.fn()
   vi.stubGlobal('speechSynthesis', { speak })
   vi.stubGlobal('SpeechSynthesisUtterance', class {})
-  app.loseAnswer('generateMockInterviewFromJob')
+  app.loseResponse('generateMockInterviewFromJob')
   await app.tap('开始面试')
   // iPhones only allow speech after it was used once in a tap.
   expect(speak).toHaveBeenCalled()
@@ -66,11 +66,11 @@ it('an interview without a microphone survives a lost connection and a closed ap
   }
   await enter()
   await reply(1)
-  app.lose()
+  app.disconnect()
   await reply(2)
   await app.sees('回答已存在本机')
   void restartAt('/pages/index/index')
-  app.lose(false)
+  app.reconnect()
 
   void restartAt('/pages/interview/myInterview?createType=4')
   await app.sees('继续面试')
@@ -115,7 +115,7 @@ it('users who leave while the payment options are loading pay nothing', async ()
   const app = await openApp('/pages/mockInterview/index', { as: student, given: ({ aiPoints }, user) => void aiPoints.add(user!, 10, '') })
   const before = app.services.aiPoints.balance(app.user)
   storage.set('nextMock', { ...newMock, id: 'room-0002', jobName: '护士' })
-  const late = app.holdAnswers('MockInterviewNumV2')
+  const late = app.delayResponses('MockInterviewNumV2')
   void openPage('/pages/mockInterview/note')
   await app.tap('开始面试')
   await expect.poll(() => late.length).toBe(2)
@@ -172,11 +172,11 @@ it('a running interview can\'t be reloaded, and pauses under other pages', async
   expect(storage.get('pagesOf')).toBe(app.user.userDesId)
 
   storage.set('token', sessions.start(app.user))
-  app.lose()
+  app.disconnect()
   dispatchEvent(new Event('online'))
-  await expect.poll(() => top.value!.missing.size).toBeGreaterThan(0)
+  await expect.poll(() => visiblePage.value!.failedLoads.size).toBeGreaterThan(0)
   await app.misses('点击重新加载')
-  app.lose(false)
+  app.reconnect()
 
   mockInterviews.complete(mockInterviews.records.get(id)!)
   mockInterviews.records.update(id, { score: 100 })

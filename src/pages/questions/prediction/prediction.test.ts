@@ -55,7 +55,7 @@ it('questions are predicted from a resume, and can be answered', async () => {
   const app = await opened(14)
   await describeTarget(app)
   await app.tap('生成面试题')
-  app.loseAnswer('generateInterviewV4')
+  app.loseResponse('generateInterviewV4')
   await app.tap('确定')
   await app.sees('网络不给力')
   // The set exists, and isn't paid for twice.
@@ -130,7 +130,7 @@ it('after a lost response, the set can be opened, and the next request creates a
   const app = await opened(14)
   await describeTarget(app)
   await app.tap('生成面试题')
-  app.loseAnswer('generateInterviewV4')
+  app.loseResponse('generateInterviewV4')
   await app.tap('确定')
   await app.sees('网络不给力')
   const sets = app.services.store.records('interviewGenerateInfo')

@@ -36,12 +36,12 @@ it('contact details count as hidden only once the server has hidden them', async
   await app.tap('保存并下载')
   await app.sees('隐藏联系方式')
   const hidden = () => document.querySelector('[role=switch]')?.getAttribute('aria-checked')
-  app.lose()
+  app.disconnect()
   await app.tap('隐藏联系方式')
   await app.sees('网络不给力，请稍后再试')
   expect(hidden()).toBe('false')
 
-  app.lose(false)
+  app.reconnect()
   await app.tap('隐藏联系方式')
   await app.tap('开启')
   await expect.poll(() => app.services.users.get(app.user.id)?.cvPrivacy).toBe(1)
@@ -53,7 +53,7 @@ it('contact details count as hidden only once the server has hidden them', async
   expect(hidden()).toBe('true')
 
   // They are visible again, although the response got lost.
-  app.loseAnswer('updateResumeEntity')
+  app.loseResponse('updateResumeEntity')
   await app.tap('隐藏联系方式')
   await app.tap('显示')
   await expect.poll(hidden).toBe('false')
@@ -104,7 +104,7 @@ it('two quick taps create one file', async () => {
 it('going back during a slow export closes its progress dialog', async () => {
   const app = await openApp('/pages/cv/downCvV3?resumeId=1', { as: student, given })
   vi.spyOn(app.services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
-  const answers = app.holdAnswers('resumeToPdfApp')
+  const answers = app.delayResponses('resumeToPdfApp')
   await app.tap('PDF')
   await expect.poll(() => answers.length).toBe(1)
   await closeAndBack()
@@ -121,7 +121,7 @@ it('a file whose responses got lost counts once, and is created again after the 
   const { printer, resumes, store } = app.services
   vi.spyOn(printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
   async function triesInVain() {
-    app.loseAnswer('resumeToPdfApp')
+    app.loseResponse('resumeToPdfApp')
     await app.tap('PDF')
     await app.sees('网络不给力，请稍后再试')
     await app.misses('简历生成中')
@@ -151,7 +151,7 @@ it('the last file of the day can be downloaded again if the download failed', as
   app.clock('2026-03-01T10:01:00')
   await app.sees('隐藏联系方式')
   // The response arrives, but the file doesn't.
-  app.loseAnswer('/file/images/')
+  app.loseResponse('/file/images/')
   await app.tap('PDF')
   await app.sees('网络不给力，请稍后再试')
   await app.misses('简历生成中')
@@ -168,13 +168,13 @@ it('an email whose response got lost is sent once, even after a reload', async (
   const mail = vi.spyOn(app.services.outbox, 'mail')
   await app.sees('赵启航的简历.pdf')
   await app.type('邮箱地址', 'hr@example.com')
-  app.loseAnswer('sendCvToEmail')
+  app.loseResponse('sendCvToEmail')
   await app.tap('发送')
   await app.sees('网络不给力，请稍后再试')
-  app.lose()
+  app.disconnect()
   await app.reload()
   await app.sees('点击重新加载')
-  app.lose(false)
+  app.reconnect()
   await app.tap('发送')
   await app.sees('发送成功')
   expect(mail).toHaveBeenCalledTimes(1)
@@ -233,10 +233,10 @@ it('if a template can\'t be exported to Word, no membership is offered for it', 
 
 it('a retry loads everything that failed without a connection', async () => {
   const app = await openApp('/pages/user/set/index', { as: student, given })
-  app.lose()
+  app.disconnect()
   void openPage('/pages/cv/downCvV3', { resumeId: 1 })
   await app.sees('预览生成失败')
-  app.lose(false)
+  app.reconnect()
   await app.tap('重试')
   await app.sees('隐藏联系方式')
   await app.misses('点击重新加载')

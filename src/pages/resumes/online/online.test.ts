@@ -85,7 +85,7 @@ it('schools stay above the other sections', async () => {
   await app.sees('教育经历及个人优势为必填模块')
   const titles = () => app.services.resumes.rows.find({ resumeId: 1, delFlag: 1 }, { by: 'sort' }).map(row => row.customModuleName)
   expect(titles().slice(0, 3)).toEqual(['教育经历', '实习经历', '项目经历'])
-  const late = app.holdAnswers('getCvInfo')
+  const late = app.delayResponses('getCvInfo')
   document.querySelector('[data-handle]')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowDown', bubbles: true }))
   await vi.waitFor(() => expect(titles().slice(0, 3)).toEqual(['教育经历', '项目经历', '实习经历']))
 
@@ -94,7 +94,7 @@ it('schools stay above the other sections', async () => {
   await app.tap('自定义模块')
   await expect.poll(() => late.length).toBe(2)
   await app.tap('自定义模块')
-  app.holdAnswers('')
+  app.delayResponses('')
   late.forEach(come => come())
   await app.tap('重命名自定义模块')
   expect(added()).toEqual([1])

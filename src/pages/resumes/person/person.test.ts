@@ -23,13 +23,13 @@ it('personal details survive a lost connection, and are saved completely', async
   const app = await openApp(editor, { as: student, given })
   await app.sees('xiaohong')
   await app.type('邮箱', 'xiaohong@example.com')
-  app.lose()
+  app.disconnect()
   await app.tap('保存')
   await app.sees('网络不给力，请稍后再试')
   await app.at('pages/packageA/basic/editorBasicInfo')
   expect(storage.get('draft.basic-1')).toEqual({ email: 'xiaohong@example.com' })
 
-  app.lose(false)
+  app.reconnect()
   await app.tap('微信号')
   await app.tap('工作类型')
   await app.tap('性别')
@@ -51,7 +51,7 @@ it('personal details survive a lost connection, and are saved completely', async
   expect(storage.get('draft.basic-1')).toBe('')
 
   // Without a connection, the last loaded version is shown.
-  app.lose()
+  app.disconnect()
   await app.tap('小红')
   await app.sees('保存')
   await app.sees('xiaohong@example.com')

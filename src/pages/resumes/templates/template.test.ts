@@ -57,7 +57,7 @@ it('a failed like is undone', async () => {
   await app.tap('点赞')
   const likes = () => app.services.catalogue.liked.count(1101)
   await vi.waitFor(() => expect(likes()).toBe(1))
-  app.lose()
+  app.disconnect()
   await app.tap('取消点赞')
   await app.sees('网络不给力')
   await app.tap('取消点赞')
@@ -66,7 +66,7 @@ it('a failed like is undone', async () => {
 
 it('a failed like is undone even if another template is shown by then', async () => {
   const app = await openApp('/pages/packageA/mall/universityTmpl?schoolId=1', { as: student })
-  app.loseAnswer('giveLikeToTmpl')
+  app.loseResponse('giveLikeToTmpl')
   await app.tap('点赞')
   await app.tap('英文')
   await app.sees('网络不给力')

@@ -127,7 +127,7 @@ it('after a sign-in and a lost response, the next tap opens the resume instead o
   const app = await openApp(mall, { given: withPassword })
   await app.tap('投行/咨询')
   await app.tap('使用此模板')
-  app.loseAnswer('addResume')
+  app.loseResponse('addResume')
   await signIn(app)
   await app.sees('网络不给力')
   await app.tap('使用此模板')

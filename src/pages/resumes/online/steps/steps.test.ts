@@ -131,11 +131,11 @@ it('editing a part later requires a photo, and loses nothing without a connectio
 
   edit('basicPersonal')
   await app.type('可以从性格', '细心')
-  app.lose()
+  app.disconnect()
   await app.tap('完成')
   await app.sees('网络不给力，请稍后再试')
   await app.sees('细心')
-  app.lose(false)
+  app.reconnect()
   await app.tap('完成')
   await app.at('pages/my/my')
   expect(app.services.users.get(app.user.id)!.personalAdvantage).toBe('细心')

@@ -3,7 +3,7 @@
  * Vue then updates nodes that aren't visible. This puts an updated text node back, where the browser translates it
  * again.
  */
-export function followTranslation() {
+export function supportBrowserTranslation() {
   const translations = new WeakMap<Node, ChildNode>()
   const observer = new MutationObserver(records => records.forEach((record) => {
     const { type, target } = record
