@@ -1,9 +1,15 @@
+import type { TutorWithdrawInfo } from '../records'
+
 /** How many days pass before earnings can be withdrawn, as the buyer may still get a refund. */
 export const frozenDays = 15
 
 /** Minimum balance for a withdrawal in yuan, by tutor grade. */
 const minimums: Record<number, number> = { 1: 100, 2: 200, 3: 300, 4: 500 }
 export const withdrawalLimit = (grade?: number) => minimums[grade ?? 1] ?? 100
+
+/** What the user can withdraw now, in yuan. Negative if a buyer got a refund after the earnings had been withdrawn. */
+export const availableEarnings = ({ orderDeserveFee, withdrawMoney, freezeAllFee }: TutorWithdrawInfo) =>
+  Math.round((orderDeserveFee - withdrawMoney - freezeAllFee) * 100) / 100
 
 /** Explains a negative balance: a buyer got a refund after the earnings had been withdrawn. */
 export const overdraftNote = (balance: number) =>

@@ -315,7 +315,13 @@ export interface UserAccountInfo extends Stored {
 }
 
 /** Total earnings, total withdrawals, and the earnings that are still frozen, in yuan. */
-export interface TutorWithdrawInfo { orderDeserveFee: number, withdrawMoney: number, freezeAllFee: number }
+export interface TutorWithdrawInfo {
+  orderDeserveFee: number
+  withdrawMoney: number
+  freezeAllFee: number
+  /** When the last frozen earnings become available; '' if none are frozen. */
+  gmtRelease: string
+}
 
 /** What a user submits for a task that the staff review. */
 export interface ReviewInfo extends Stored {

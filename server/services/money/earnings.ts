@@ -2,7 +2,7 @@ import type { Income, TutorWithdrawInfo, UserAccountInfo, Withdrawal } from '@do
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import { addDays, formatLongDate } from '@domain/dates'
-import { frozenDays, incomeTypes, missingInAccount, referralIncomeTypes, withdrawalLimit, withdrawalStates } from '@domain/money/earnings'
+import { availableEarnings, frozenDays, incomeTypes, missingInAccount, referralIncomeTypes, withdrawalLimit, withdrawalStates } from '@domain/money/earnings'
 import { check, Refusal } from '../../refusals'
 import { referenceNumber } from './numbers'
 
@@ -77,12 +77,16 @@ export class Earnings {
   info({ id: userId }: Owner): TutorWithdrawInfo {
     const incomes = this.incomes.find({ userId })
     const now = formatLongDate(this.store.now())
+    const frozen = incomes.filter(({ gmtRelease }) => gmtRelease > now)
+    // Earnings and their deduction after a refund are released at the same time, so they cancel each other out.
+    const releases = new Map<string, number>()
+    for (const { gmtRelease, orderDeserveFee } of frozen)
+      releases.set(gmtRelease, roundedYuan((releases.get(gmtRelease) ?? 0) + orderDeserveFee))
     return {
       orderDeserveFee: sum(incomes.map(({ orderDeserveFee }) => orderDeserveFee)),
       withdrawMoney: sum(this.withdrawals.find({ userId }).map(({ withdrawMoney }) => withdrawMoney)),
-      freezeAllFee: sum(
-        incomes.filter(({ gmtRelease }) => gmtRelease > now).map(({ orderDeserveFee }) => orderDeserveFee),
-      ),
+      freezeAllFee: sum(frozen.map(({ orderDeserveFee }) => orderDeserveFee)),
+      gmtRelease: [...releases.keys()].filter(time => releases.get(time)).sort().at(-1) ?? '',
     }
   }
 
@@ -102,9 +106,8 @@ export class Earnings {
     return roundedYuan(orderDeserveFee - withdrawMoney)
   }
 
-  /** What the user can withdraw now. Negative if a buyer got a refund after the earnings had been withdrawn. */
   available(user: Owner) {
-    return roundedYuan(this.balance(user) - this.info(user).freezeAllFee)
+    return availableEarnings(this.info(user))
   }
 
   account({ id: userId }: Owner) {

@@ -78,6 +78,26 @@ it('earnings can be withdrawn, and return to the balance if the payout fails', a
   expect(content).toContain('有买家退款，可提现的还有¥50')
 })
 
+it('the wallet shows what can be withdrawn, and until when the rest is frozen', async () => {
+  const app = await openApp('/pages/user/purse/purseIndex', {
+    as: student,
+    at: '2026-03-01T10:00:00',
+    given: ({ earnings }, user) => {
+      earnings.add(user!, { serviceType: 1, orderDeserveFee: 50, gmtRelease: '' })
+      earnings.add(user!, { serviceType: 2, orderDeserveFee: 80.5 })
+      earnings.add(user!, { serviceType: 4, orderDeserveFee: 20, outTradeNo: 'refunded', gmtRelease: '2026-03-20 10:00:00' })
+      earnings.revoke('refunded')
+    },
+  })
+  await app.sees('可提现 ¥50.00')
+  await app.sees('冻结金额 ¥80.5')
+  await app.sees('最晚2026.03.16解冻')
+  app.clock('2026-03-17T10:00:00')
+  void openPage('/pages/user/purse/purseIndex')
+  await app.sees('可提现 ¥130.50')
+  await app.misses('冻结金额')
+})
+
 it('on an iPhone, users buy coins, and pay for a course with them', async () => {
   system.platform = 'ios'
   onTestFinished(() => void (system.platform = 'web'))
