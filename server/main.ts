@@ -135,7 +135,7 @@ function checkHost(request: Request, env: object) {
 const server = listen({ fetch: checkHost, port, hostname: HOST }, services.live.enter, ({ port }) => {
   console.log(`Ready: http://${HOST}:${port}`)
   // Fills the caches, so that the first visitors needn't wait.
-  services.jobs.find()
+  services.positions.find()
   services.tutorMarket.advising({ jobs: [] })
   services.campus.find({})
   if (canPrint())

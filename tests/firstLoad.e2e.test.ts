@@ -31,7 +31,7 @@ it('the response for a page preloads the files that all pages need, except for t
 
 it('a shared page has meta tags for the previews of chat apps', async () => {
   const { fetch, services } = createServer({ address: 'https://velto.example' })
-  services.jobs.records.update(1, { jobName: '"产品" <经理>' })
+  services.positions.records.update(1, { jobName: '"产品" <经理>' })
   const page = async (path: string) => (await fetch(new Request(`http://localhost/pages/${path}`))).text()
   const head = async (path: string) => [...(await page(path)).matchAll(/<meta property="og:(\w+)" [^>]*content="([^"]*)">/g)].map(([, ...line]) => line)
   expect(await head('recruitment/positionDetailShare?jobId=1')).toEqual([

@@ -27,7 +27,7 @@ it('after signing in inside WeChat the user returns to the same page, which can 
   await page.getByText('绑定后也可以用手机号登录').waitFor()
   await page.goBack()
   await page.waitForURL(`${site}/pages/recruitment/positionDetail?jobId=1`)
-  await expect.poll(() => services.jobs.collected.count(1)).toBe(1)
+  await expect.poll(() => services.positions.collected.count(1)).toBe(1)
   await expect.poll(() => cardOf(page)).toBe(`${site}/pages/recruitment/positionDetailShare?jobId=1`)
   await page.goto(`${site}/pages/interview/interviewInfo?interviewId=5&from=myAnswerAndEdit`)
   await expect.poll(() => cardOf(page)).toBe(`${site}/pages/interview/interviewInfoShare?interviewId=5`)
@@ -57,7 +57,7 @@ it('a card shows the picture of its content, or else the logo of the app', async
   await expect.poll(() => cardOf(page, 'imgUrl')).toBe(`${site}/file/images/thumbnail/cover.jpg.jpg`)
   // Logos are converted, because WeChat doesn't support SVG. Companies without a logo get a generated one.
   for (const [companyLogo, picture] of [['sample/company1.svg', 'sample/company1.svg'], ['', 'company/1']]) {
-    services.jobs.companies.update(1, { companyLogo })
+    services.positions.companies.update(1, { companyLogo })
     await page.goto(`${site}/pages/recruitment/positionDetail?jobId=1`)
     const address = `${site}/file/images/thumbnail/${picture}.jpg`
     await expect.poll(() => cardOf(page, 'imgUrl')).toBe(address)

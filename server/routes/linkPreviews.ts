@@ -28,14 +28,14 @@ const gift = (defaultId: number): PreviewFinder => ({ giftActivities }, query) =
   return { title: shareTitle, text: shareContent, picture: shareImg }
 }
 
-const position: PreviewFinder = ({ jobs }, query) => {
-  const job = jobs.get(query.get('jobId'))
+const position: PreviewFinder = ({ positions }, query) => {
+  const job = positions.get(query.get('jobId'))
   return { title: job.jobName, text: positionLine(job), picture: job.companyLogo || job.shareCoverImg }
 }
 
-const company: PreviewFinder = ({ campus, jobs }, query) => {
+const company: PreviewFinder = ({ campus, positions }, query) => {
   const recruitment = query.get('campusId') ? campus.get(query.get('campusId')) : undefined
-  const { id, companyName, companyIntroduction, companyLogo } = jobs.company(recruitment?.companyId ?? query.get('companyId'))
+  const { id, companyName, companyIntroduction, companyLogo } = positions.company(recruitment?.companyId ?? query.get('companyId'))
   return {
     title: recruitment?.campusTitle ?? companyName,
     text: plainText(companyIntroduction),

@@ -40,13 +40,13 @@ function portrait({ photo: path, tutorNameEn, job }: TutorInfo) {
 export class Thumbnails {
   private drawn = new LruCache<Buffer>(500)
 
-  constructor(private services: Pick<Services, 'files' | 'jobs' | 'printer' | 'tutors'>) {}
+  constructor(private services: Pick<Services, 'files' | 'positions' | 'printer' | 'tutors'>) {}
 
   /** Returns undefined if there is no such picture. */
   async read(thumbnail: string) {
-    const { files, jobs, printer, tutors } = this.services
+    const { files, positions, printer, tutors } = this.services
     const [, path = '', kind, id] = /^((company|tutor)\/(\d+)|[a-z]+\/[\w-]+\.svg|\w+\.(?:jpe?g|png|gif|webp))\.jpg$/.exec(thumbnail) ?? []
-    const company = kind === 'company' ? jobs.companies.get(id) : undefined
+    const company = kind === 'company' ? positions.companies.get(id) : undefined
     const tutor = kind === 'tutor' ? tutors.get(id) : undefined
     const edition = (company ?? tutor ?? files.find(path))?.gmtModify ?? statSync(join('public/images', path), { throwIfNoEntry: false })?.mtimeMs
     if (!path || !edition)

@@ -6,16 +6,17 @@ import schools from './texts/schools.md?raw'
 
 /** Removes the sample positions, campus recruitments, job offers, partner schools and shops. */
 export function letSamplesGo(services: Services) {
-  const { applications, campus, interviewRecords, jobs, resumeLinks, schoolGifts, store, users } = services
+  const { applications, campus, interviewRecords, positions, resumeLinks, schoolGifts, store, users } = services
   store.transaction(() => {
     // Applicants can still read closed positions.
-    jobs.records.find({ ifSample: 1, jobStatus: 1 }).forEach(({ id }) => jobs.records.update(id, { jobStatus: 0 }))
+    const open = positions.records.find({ ifSample: 1, jobStatus: 1 })
+    open.forEach(({ id }) => positions.records.update(id, { jobStatus: 0 }))
     // Otherwise the staff would have to answer the sample student's application.
     const students = users.records.find({ nickName: '桐花开了没（示例）' }).map(({ id }) => id)
     applications.records.remove({ userId: students })
     campus.records.remove({ ifSample: 1 })
     // The interview questions of the sample companies.
-    const companyId = [...new Set(jobs.records.find({ ifSample: 1 }).map(position => position.companyId))]
+    const companyId = [...new Set(positions.records.find({ ifSample: 1 }).map(position => position.companyId))]
     store.records('interviewInfo').find({ userId: 0, companyId }).forEach(question => interviewRecords.retire(question))
     store.records('interviewInfoCollect').remove({ companyId })
     store.records('offerInfo').remove({ ifSample: 1 })

@@ -58,7 +58,7 @@ it('an error in the operator\'s new file doesn\'t stop an existing server, and t
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   const take = (industry: string) => takeAllSteps(services, { './own/second.ts': { fill: () =>
     addPositions(services, `# 真店 | 真店有限公司 | 餐饮 | 成都 | 0-20人 | | jobs@shop.cn\n# 新店 | 新店有限公司 | ${industry} | 成都 | 0-20人 | | hr@new.cn`) } })
-  const count = () => services.jobs.companies.count({ companyNickName: ['真店', '新店'] })
+  const count = () => services.positions.companies.count({ companyNickName: ['真店', '新店'] })
   take('饭店')
   expect([count(), `${log.mock.lastCall}`]).toEqual([0, expect.stringContaining('"饭店"')])
   take('餐饮')
@@ -78,7 +78,7 @@ it('applications go to the employer of a real position, and to an invented addre
   const position = '* 店长 | 店长 | 成都 | 全职 | 不限 | 不限 | 8-10K | 双休\n管一家店。'
   addPositions(services, `# 真店 | 真店有限公司 | 餐饮 | 成都 | 0-20人 | | jobs@shop.cn\n${position}\n# 假店 | 假店有限公司 | 餐饮 | 成都 | 0-20人 | | fake\n${position}`)
   addPositions(services, `# 假店 | fake\n${position}\n# 真店 | 店长办公室 <hr@shop.cn>\n${position}`)
-  expect(services.jobs.records.find().map(({ resumeEmail, ifSample }) => [resumeEmail, ifSample])).toEqual([
+  expect(services.positions.records.find().map(({ resumeEmail, ifSample }) => [resumeEmail, ifSample])).toEqual([
     ['jobs@shop.cn', 0],
     ['jobs@fake.example', 1],
     ['jobs@fake.example', 1],
@@ -104,7 +104,7 @@ it('an employer with an unknown industry or two mail addresses is refused, and C
   expect(() => take('饭店｜成都｜0-20人｜｜jobs@shop.cn')).toThrow('"饭店"')
   expect(() => take('餐饮｜成都｜0-20人｜｜jobs@shop.cn,hr@shop.cn')).toThrow('"jobs@shop.cn,hr@shop.cn"')
   take('生活服务与旅游｜成都｜0-20人｜｜jobs@shop.cn')
-  expect(services.jobs.records.find()).toMatchObject([{ resumeEmail: 'jobs@shop.cn', keywords: '双休,包吃' }])
+  expect(services.positions.records.find()).toMatchObject([{ resumeEmail: 'jobs@shop.cn', keywords: '双休,包吃' }])
 })
 
 it('an employer keeps its own text and pictures if a sample has the same short name', () => {
@@ -114,10 +114,10 @@ it('an employer keeps its own text and pictures if a sample has the same short n
   addPositions(services, head('江湾娱乐', '示例。') + position)
   addPositions(services, head('江湾饭店', '老店。\n！sample/company1.svg，sample/office1.svg') + position + head('江湾饭店', '老店。\n周一休息。') + position)
   addRecruitments(services, '# 江湾 | 民企\n* 江湾校招 | 店长 | 成都 | 应届生 | - | - | hr@jiangwan.cn')
-  expect(services.jobs.companies.find().map(company => company.companyIntroduction)).toEqual(['示例。', '老店。\n周一休息。'])
-  expect(services.jobs.company(2)).toMatchObject({ companyLogo: 'sample/company1.svg', photoEntities: [{ photoUrl: 'sample/office1.svg' }] })
+  expect(services.positions.companies.find().map(company => company.companyIntroduction)).toEqual(['示例。', '老店。\n周一休息。'])
+  expect(services.positions.company(2)).toMatchObject({ companyLogo: 'sample/company1.svg', photoEntities: [{ photoUrl: 'sample/office1.svg' }] })
   expect(() => addPositions(services, head('江湾饭店', '! own/logo.png') + position)).toThrow('"own/logo.png"')
-  const offers = [...services.jobs.records.find(), ...services.campus.records.find()]
+  const offers = [...services.positions.records.find(), ...services.campus.records.find()]
   expect(offers.map(({ companyId }) => companyId)).toEqual([1, 2, 2, 2])
   expect(() => addPositions(services, `# 江弯 | hr@jiangwan.cn\n${position}`)).toThrow('江弯')
   expect(() => addRecruitments(services, '# 江湾 | 民企\n* 江湾校招 | 店长 | 成都 | 应届生 | 20270301 | - | hr@jiangwan.cn')).toThrow('"20270301"')
@@ -142,7 +142,7 @@ it('importing a school\'s next list adds new students, corrects names and classe
 
 it('samples are removed, and the operator\'s own data is kept', () => {
   const { services } = createServer()
-  const { campus, giftActivities, jobs, schoolGifts, schoolStudents, store } = services
+  const { campus, giftActivities, positions, schoolGifts, schoolStudents, store } = services
   const schools = store.records('partnerSchool')
   // A sample school has the same `schoolAbbr`.
   const { id: schoolId } = schools.insert({ schoolName: '江湾大学', schoolAbbr: 'yanchi' })
@@ -158,7 +158,7 @@ it('samples are removed, and the operator\'s own data is kept', () => {
   letSamplesGo(services)
   expect(services.bank.companiesWithSets()).toEqual([])
   expect(packs.find({ companyName: notEmpty }).map(({ stock }) => stock)).toEqual([1])
-  expect(jobs.records.find({ jobStatus: 1 }).map(({ resumeEmail }) => resumeEmail)).toEqual(['jobs@shop.cn'])
+  expect(positions.records.find({ jobStatus: 1 }).map(({ resumeEmail }) => resumeEmail)).toEqual(['jobs@shop.cn'])
   expect(campus.records.find()).toMatchObject([
     { gmtStart: '2027-03-01', gmtEnd: '', applyType: 2, applyWebsite: 'https://shop.cn/jobs', ifSample: 0 },
     { gmtStart: '', gmtEnd: '2027-05-01', applyType: 1, applyWebsite: 'hr@new.cn', ifSample: 0 },

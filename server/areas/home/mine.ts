@@ -9,14 +9,14 @@ import { shownUser } from '../../services/people/users'
 /** The user's own centre: who they are there, and how much of everything is theirs. */
 export const mine: Area = ({ get }, services) => {
   const { applications, appointments, articles, camps, catalogue, coupons, courses } = services
-  const { jobs, now, posts, profiles, projects, questions } = services
+  const { positions, now, posts, profiles, projects, questions } = services
 
   /** How much a user has collected of each kind, and can still see. */
   const collectNums = (user: User): CollectNums => ({
     template: catalogue.collectedBy(user).length,
     post: posts.collectedBy(user).length,
     course: courses.collected.numberOf(user),
-    position: jobs.collected.numberOf(user),
+    position: positions.collected.numberOf(user),
     project: camps.collected.numberOf(user) + projects.collected.numberOf(user),
   })
   get('app/user/userhomepage/getMyCollectNums', ({ user }) => ({ nums: collectNums(user) }))

@@ -4,11 +4,11 @@ import { Refusal } from '../../refusals'
 import { paginate } from '../../utils/pagination'
 
 /** Companies, their campus recruitments, and offers that students have received. */
-export const companies: Area = ({ get, guest }, { store, jobs, campus }) => {
+export const companies: Area = ({ get, guest }, { store, positions, campus }) => {
   const offers = store.records('offerInfo')
 
   for (const path of ['getCompanyDetail', 'getCompanyDetailAd'] as const)
-    guest.get(`app/recruitment/recruitmentcompany/${path}/:id`, ({ params }) => ({ companyEntity: jobs.company(params.id) }))
+    guest.get(`app/recruitment/recruitmentcompany/${path}/:id`, ({ params }) => ({ companyEntity: positions.company(params.id) }))
 
   guest.get('app/recruitment/recruitmentcompany/queryCampusRecruitmentByPage', ({ query }) => {
     const { ifDeadline = 0, companyId = 0, ...asked } = query
@@ -23,7 +23,7 @@ export const companies: Area = ({ get, guest }, { store, jobs, campus }) => {
   get('app/recruitment/recruitmentcompany/checkCampusDeliverNum', ({ user, query }) => ({ isItOperable: campus.mayApply(user, query.id) }))
 
   /** The picture for shared links to a position whose company has no logo. */
-  guest.get('app/common/createCompanyCoverimg', ({ query }) => ({ shareCoverImg: jobs.get(query.id).shareCoverImg }))
+  guest.get('app/common/createCompanyCoverimg', ({ query }) => ({ shareCoverImg: positions.get(query.id).shareCoverImg }))
 
   guest.get('recruitment/offermanage/getOfferInfoByIdAndManage', ({ query }) => {
     // With the id 0 only the list of recent offers is returned.

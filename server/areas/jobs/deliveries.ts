@@ -13,7 +13,7 @@ import { paginate } from '../../utils/pagination'
 
 /** Applications to positions. The staff enter the employer's answers at /desk. */
 export const deliveries: Area = ({ get, put, waiting }, services) => {
-  const { now, applications, jobs, outbox, resumes, tasks, desk, users } = services
+  const { now, applications, positions, outbox, resumes, tasks, desk, users } = services
   const { records, interviews } = applications
   const today = (userId: number) => records.count({ userId, gmtCreate: new Since(formatDate(now())) })
   tasks.done[taskIds.applyForJob] = ({ id }) => today(id) > 0
@@ -28,8 +28,8 @@ export const deliveries: Area = ({ get, put, waiting }, services) => {
       throw new Refusal('请选择要投递的职位')
     const ids = chosen.map(({ companyJobId }) => companyJobId)
     // The user may have added an employer to their resume after the list was loaded.
-    const employers = ids.length > 1 ? jobs.employersOf(user) : []
-    if (ids.some(id => employers.includes(jobs.get(id).companyId)))
+    const employers = ids.length > 1 ? positions.employersOf(user) : []
+    if (ids.some(id => employers.includes(positions.get(id).companyId)))
       throw new Refusal('这些职位里有你现在的公司，都没有投递，请重新选择', 410)
     return applications.apply(user, ids, body.jobEmailInfoEntity?.id, body.attachmentList)
   })

@@ -21,7 +21,7 @@ it('attached resumes don\'t mention wishes for other jobs, in mails as in applic
   withOnlineResume()(services, user)
   const call = callsFrom(services.sessions.start(user), fetch)
   const pdf = vi.spyOn(services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
-  const { resumeEmail } = services.jobs.records.first({ jobName: '心内科护士' })!
+  const { resumeEmail } = services.positions.records.first({ jobName: '心内科护士' })!
   for (const emailTitle of ['求职-宋佳怡', '应聘心内科护士-宋佳怡'])
     await call('app/email/sendemail/send', { receivedBy: resumeEmail, emailTitle, emailBody: '您好' })
   expect(pdf.mock.calls.map(([{ basic }]) => [basic.expectJob, basic.targetCityName])).toEqual([['产品运营', '杭州'], ['', '']])

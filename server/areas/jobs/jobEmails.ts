@@ -17,7 +17,7 @@ const contentOf = (mail: Draft<EmailSendInfo>) => JSON.stringify([
 /** Cover letters, attachments of applications, and mails that users write themselves. */
 export const jobEmails: Area = (
   { get, post, put, guest, waiting },
-  { store, corrections, jobEmails, enclosures, jobs, outbox, resumes, tasks },
+  { store, corrections, jobEmails, enclosures, positions, outbox, resumes, tasks },
 ) => {
   const { sent } = jobEmails
   tasks.done[taskIds.uploadAttachment] = user => enclosures.of(user).list.length > 0
@@ -80,9 +80,9 @@ export const jobEmails: Area = (
       throw new Refusal('请填写邮件主题')
     const emailBody = richText(body.emailBody)
     // The receiver's positions: attached resumes must not mention wishes for other jobs.
-    const positions = jobs.records.find({ resumeEmail: receivedBy })
+    const receiversPositions = positions.records.find({ resumeEmail: receivedBy })
       .filter(({ jobName }) => emailTitle.includes(shortJobName(jobName)))
-    const attachments = await enclosures.pack(user, attachmentList, positions)
+    const attachments = await enclosures.pack(user, attachmentList, receiversPositions)
     const text = isEmptyHtml(emailBody) ? escapeHtml(jobEmails.defaultText(user, attachments)) : emailBody
     const mail = {
       userId: user.id,

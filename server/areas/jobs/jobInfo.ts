@@ -3,7 +3,7 @@ import { identityTypes } from '@domain/people/identityTypes'
 import { Refusal } from '../../refusals'
 
 /** The user's job preferences. Each page only sends the fields that it changes. */
-export const jobInfo: Area = ({ get, post }, { users, jobs, resumes, subscriptions }) => {
+export const jobInfo: Area = ({ get, post }, { users, positions, resumes, subscriptions }) => {
   post('app/user/setIdentityType', ({ user, body: { identityType } }) => {
     if (identityType !== identityTypes.student && identityType !== identityTypes.employed)
       throw new Refusal('请选择您的身份')
@@ -22,8 +22,8 @@ export const jobInfo: Area = ({ get, post }, { users, jobs, resumes, subscriptio
 
   /** The page behind an invitation to a position. It is about the signed-in user, whatever the link says. */
   get('app/job/getInvitationDeliveryInfo', ({ user, query: { jobId } }) => ({
-    companyJobs: jobs.getOrPlaceholder(jobId, user),
-    companyJobsList: jobs.similar(jobId, user),
+    companyJobs: positions.getOrPlaceholder(jobId, user),
+    companyJobsList: positions.similar(jobId, user),
     months: 0,
     noticeType: 0,
     userName: user.userName || resumes.nameOf(user) || user.nickName,

@@ -12,7 +12,7 @@ const shownSections = ['education', 'practice', 'project'] as const
  * Online resumes whose owners want to be recommended to employers. The staff show them to employers without name and
  * contacts, and can invite their owners to apply.
  */
-export const recommendedResumes: Area = (_, { desk, jobs, messages, onlineResumes, resumes, users }) => {
+export const recommendedResumes: Area = (_, { desk, positions, messages, onlineResumes, resumes, users }) => {
   function deskEntry(user: User) {
     const wishes = users.jobInfo(user)!
     const { info: [lists] } = resumes.withoutSamples(resumes.records.get(user.onlineCvId)!)
@@ -36,7 +36,7 @@ export const recommendedResumes: Area = (_, { desk, jobs, messages, onlineResume
     asks: { 职位的网址或编号: 'text' },
     ifAnytime: true,
     decide(id, _, remark, { 职位的网址或编号: position = '' } = {}) {
-      const job = jobs.get(position.split('=').at(-1))
+      const job = positions.get(position.split('=').at(-1))
       const text = [`${job.jobName} · ${job.workCity}`, remark].filter(Boolean).join('\n')
       messages.notify(id, `${companyName(job)}邀请您投递`, text, `/pages/job/invitationDelivery?jobId=${job.id}`)
     },

@@ -16,7 +16,7 @@ const friend = ({ id, headImg, nickName, userName, tel }: User): Friend => ({
 
 export const invitationPages: Area = (
   { get, post, guest, waiting },
-  { users, files, printer, invitations, jobs, tutors },
+  { users, files, printer, invitations, positions, tutors },
 ) => {
   get('wx/login/getUserListById', ({ user }) => ({
     user: shownUser(user),
@@ -40,7 +40,7 @@ export const invitationPages: Area = (
   waiting.guest.get('wx/login/getAmbassadorShareFriendsRegEwm', async call =>
     ({ imgName: await invitationCode('school-friend/shareFriendAmbassador', call) }))
 
-  guest.get('recruitment/campusrecruitment/queryCampusStatisticalData', () => ({ campusRecruitment: jobs.hiring() }))
+  guest.get('recruitment/campusrecruitment/queryCampusStatisticalData', () => ({ campusRecruitment: positions.hiring() }))
 
   waiting.guest.get(
     'tutor/tutorinfo/v2/getTutorHomepagePosterV2',

@@ -85,12 +85,12 @@ export const personalityReports: Area = ({ get, waiting }, { files, personality:
 }
 
 /** Positions, employers and tutors for the job that the user wants. */
-export const careerRecommendations: Area = ({ guest }, { campus, jobs, tutorMarket }) => {
+export const careerRecommendations: Area = ({ guest }, { campus, positions, tutorMarket }) => {
   const groups = jobCategories.flatMap(({ jobTwoList }) => jobTwoList)
   guest.get('recruitment/companyjobs/queryRecommendJobListFromMbtiReport', ({ user, query: { jobName, jobTwoId } }) => {
     const group = groups.find(({ id }) => id === jobTwoId)?.newJobThreeList.map(({ nameThree }) => nameThree)
     return {
-      jobInfoList: jobs.expected(jobName ? [jobName] : group ?? [], user, 4)
+      jobInfoList: positions.expected(jobName ? [jobName] : group ?? [], user, 4)
         .map(({ keywords, ...job }) => ({ ...job, keywords: keywords.split(',').filter(Boolean) })),
     }
   })

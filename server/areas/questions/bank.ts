@@ -14,7 +14,7 @@ type SetPath = 'app/project/interviewinfo/getCompanyExamListByCompanyAndJobNoLog
 const page = '/pages/interview/interviewInfo'
 
 /** The question bank: lists and search. */
-export const bankSearch: Area = ({ get, guest }, { bank, interviewReplies, jobs, mockInterviews }) => {
+export const bankSearch: Area = ({ get, guest }, { bank, interviewReplies, positions, mockInterviews }) => {
   const size = () => ({ stuInterviewNum: bank.count(), stuCollectNum: bank.sets.count() })
   const latest = ({ user, query }: GuestCall<'app/project/interviewinfo/queryLastListFromApp'>) => ({
     list: bank.latest(query, query, user),
@@ -59,7 +59,7 @@ export const bankSearch: Area = ({ get, guest }, { bank, interviewReplies, jobs,
 
   guest.get('companyandposts/companyinfo/getCompanyNickNameListByLikeName', ({ query }) => {
     const wanted = query.companyName.toLowerCase()
-    const found = jobs.companies.find().filter(company => wanted && `${company.companyName} ${company.companyNickName}`.toLowerCase().includes(wanted))
+    const found = positions.companies.find().filter(company => wanted && `${company.companyName} ${company.companyNickName}`.toLowerCase().includes(wanted))
     return { companyInfoList: found.slice(0, 30).map(({ id, companyName }) => ({ id, value: companyName })) }
   })
 
@@ -73,7 +73,7 @@ export const bankSearch: Area = ({ get, guest }, { bank, interviewReplies, jobs,
 }
 
 /** The exam sets of companies. */
-export const examSets: Area = ({ get, guest }, { bank, interviewReplies, jobs, profiles }) => {
+export const examSets: Area = ({ get, guest }, { bank, interviewReplies, positions, profiles }) => {
   get('app/project/interviewmockinfo/v2/getCompanyInfo', ({ user, query }) => {
     const writers = new Set(
       bank.records
@@ -82,14 +82,14 @@ export const examSets: Area = ({ get, guest }, { bank, interviewReplies, jobs, p
         .filter(Boolean),
     )
     return {
-      companyEntity: jobs.company(query.id),
+      companyEntity: positions.company(query.id),
       interviewUserList: [...writers]
         .flatMap(id => profiles.shown(id, user) ?? [])
         .map(userHomepageVo => ({ userHomepageVo })),
     }
   })
   guest.get('app/project/interviewinfo/queryLastCompanyExamJobListFromApp', ({ query }) => ({
-    companyInfo: jobs.company(query.companyId),
+    companyInfo: positions.company(query.companyId),
     list: bank.sets.page({ companyId: query.companyId }, query, { latestFirst: false, show: set => set }),
   }))
 

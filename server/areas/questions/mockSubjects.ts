@@ -7,7 +7,7 @@ import { countQuestionsAbout } from '../../services/questions/prediction'
 import { paginate } from '../../utils/pagination'
 
 /** The jobs and companies for which there are mock interviews. */
-export const mockSubjects: Area = ({ guest }, { bank, jobs, mockInterviews }) => {
+export const mockSubjects: Area = ({ guest }, { bank, positions, mockInterviews }) => {
   /** When the bank's questions for a job last changed, or those for every job if it has none. */
   const lastChange = (field: 'jobId' | 'jobOneId', id: number) => [id, 0]
     .map(id => bank.records.page({ [field]: id }, { limit: 1 }, { by: 'gmtModify' }).records[0]?.gmtModify)
@@ -42,7 +42,7 @@ export const mockSubjects: Area = ({ guest }, { bank, jobs, mockInterviews }) =>
     return { list: paginate(order ? companies.sort((a, b) => b[order] - a[order]) : companies, query) }
   })
   guest.get('app/project/interviewmockinfo/queryCompanyExamJobListFromMockAndApp', ({ query }) => ({
-    companyInfo: { ...jobs.company(query.companyId), companyId: query.companyId },
+    companyInfo: { ...positions.company(query.companyId), companyId: query.companyId },
     list: bank.sets.page({ companyId: query.companyId }, query, {
       latestFirst: false,
       show: ({ jobId, jobName, questionNum, gmtModify }) => ({ jobId, jobName, questionNum, gmtModify }),

@@ -8,7 +8,7 @@ import { isRevised } from '../../services/textIndex'
 
 /** Questions that users add to the bank. The staff review each of them. */
 export const publishing: Area = ({ get, post }, services) => {
-  const { answerers, bank, desk, jobs, messages, profiles, topics } = services
+  const { answerers, bank, desk, positions, messages, profiles, topics } = services
   const draftOf = (id: unknown, user: User) => {
     const question = own(bank.records.get(id), user)
     // Submitted questions can change until they are reviewed, as the client may have missed the response.
@@ -46,7 +46,7 @@ export const publishing: Area = ({ get, post }, services) => {
     const { id } = draftOf(body.id, user)
     if (body.companyName !== undefined) {
       const { companyName } = body
-      bank.records.update(id, { companyName, companyId: jobs.companies.first({ companyName })?.id ?? 0 })
+      bank.records.update(id, { companyName, companyId: positions.companies.first({ companyName })?.id ?? 0 })
     }
     if (body.jobName !== undefined) {
       const { jobName } = body

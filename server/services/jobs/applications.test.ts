@@ -9,7 +9,7 @@ import { callsFrom } from '../../../tests/calls'
 import { withOnlineResume } from '../../../tests/onlineResume'
 
 const { fetch, services } = createServer()
-const { applications, enclosures, files, jobEmails, jobs, messages, outbox, resumes, users } = services
+const { applications, enclosures, files, jobEmails, positions, messages, outbox, resumes, users } = services
 vi.spyOn(services.printer, 'pdf').mockImplementation(async () => Buffer.from('%PDF'))
 let people = 0
 
@@ -60,14 +60,14 @@ it.each<[string, letter: string, sent: ((one: ReturnType<typeof applicant>) => S
   const one = applicant()
   const letter = emailTitle && jobEmails.create(one.user, { emailTitle, emailBody: '<p>您好：</p><p>我是宋佳怡。</p>', lang: 0 })
   await applications.apply(one.user, [1], letter ? letter.id : 0, sent?.(one))
-  const { subject, replyTo, text, attachments } = outbox.lastTo(jobs.get(1).resumeEmail)!
+  const { subject, replyTo, text, attachments } = outbox.lastTo(positions.get(1).resumeEmail)!
   expect({ subject, replyTo, text: plainLines(text), files: attachments.map(({ name }) => name) }).toEqual(received)
 })
 
 it('the subject names the city if an employer offers the same job in two', async () => {
   const { user } = applicant()
-  const { id, resumeEmail, workCity } = jobs.records.insert({ ...jobs.get(1), resumeEmail: 'hr@two.example', jobName: '审计助理' })
-  const { id: other } = jobs.records.insert({ ...jobs.get(id), workCity: '拉萨' })
+  const { id, resumeEmail, workCity } = positions.records.insert({ ...positions.get(1), resumeEmail: 'hr@two.example', jobName: '审计助理' })
+  const { id: other } = positions.records.insert({ ...positions.get(id), workCity: '拉萨' })
   const subject = () => outbox.lastTo(resumeEmail)!.subject
   await applications.apply(user, [id], 0)
   expect(subject()).toBe(`应聘审计助理（${workCity}）-宋佳怡`)
@@ -128,7 +128,7 @@ it('users can apply again if the mail didn\'t arrive, unless the employer has an
   sent().forEach(({ messageId }) => services.store.records('message').update(messageId, { journey: 'returned' }))
   applications.records.update(sent()[1].id, { deliveryStatus: 1 })
   const states = () => sent().map(one =>
-    [one.companyJobsId, applications.shown(one).undelivered, jobs.get(one.companyJobsId, user).ifDelivery])
+    [one.companyJobsId, applications.shown(one).undelivered, positions.get(one.companyJobsId, user).ifDelivery])
   expect(states()).toEqual([[1, '邮件没有送达', false], [2, '', true]])
   await applications.apply(user, [1, 2], 0)
   // Now it is the latest application.
@@ -148,10 +148,10 @@ it('moving an interview updates the invitation and marks the old message as outd
   ])
   resumes.basics.update(resumes.basic(other.id).id, { email: 'jia@studio.com' })
   applications.accept(user, applications.interviews.first({ deliveryId: id })!.id)
-  expect(outbox.lastTo(jobs.get(2).resumeEmail)).toMatchObject({
+  expect(outbox.lastTo(positions.get(2).resumeEmail)).toMatchObject({
     replyTo: 'jia@studio.com',
     after: applications.records.get(id)!.messageId,
-    text: `您好：\n我是宋佳怡，应聘${jobs.get(2).jobName}。感谢邀请，我会准时参加。\n面试时间：2099.03.03 10:00\n我的电话：${resumes.basic(other.id).phone}`,
+    text: `您好：\n我是宋佳怡，应聘${positions.get(2).jobName}。感谢邀请，我会准时参加。\n面试时间：2099.03.03 10:00\n我的电话：${resumes.basic(other.id).phone}`,
   })
 
   // A note about the floor is added: the acceptance and the earlier note remain.
@@ -213,13 +213,13 @@ it('without an online resume users can\'t apply until they have a new one', asyn
   // The answer to an earlier invitation has the name from the application, and is sent once.
   const accept = () => applications.accept(now(), applications.interviews.first({ deliveryId: id })!.id)
   accept()
-  const answer = outbox.lastTo(jobs.get(2).resumeEmail)!
+  const answer = outbox.lastTo(positions.get(2).resumeEmail)!
   expect(answer.text).toContain('我是宋佳怡，应聘')
   accept()
-  expect(outbox.lastTo(jobs.get(2).resumeEmail)!.id).toBe(answer.id)
+  expect(outbox.lastTo(positions.get(2).resumeEmail)!.id).toBe(answer.id)
   withOnlineResume()(services, now())
   await applications.apply(now(), [1], 0)
-  expect(outbox.lastTo(jobs.get(1).resumeEmail)!.attachments.map(({ name }) => name)).toEqual(['宋佳怡的简历.pdf'])
+  expect(outbox.lastTo(positions.get(1).resumeEmail)!.attachments.map(({ name }) => name)).toEqual(['宋佳怡的简历.pdf'])
 })
 
 it('applications and interviews remain when their position is removed', async () => {
@@ -227,8 +227,8 @@ it('applications and interviews remain when their position is removed', async ()
   await applications.apply(user, [5, 6], 0)
   const { id } = applications.records.first({ userId: user.id, companyJobsId: 5 })!
   applications.invite(id, '2099-03-02T14:30', '')
-  const [{ resumeEmail }, { jobName }] = [jobs.get(5), jobs.get(6)]
-  jobs.records.remove({ id: 5 })
+  const [{ resumeEmail }, { jobName }] = [positions.get(5), positions.get(6)]
+  positions.records.remove({ id: 5 })
   const ask = callsFrom(services.sessions.start(user), fetch)
   const { list } = await ask('app/recruitment/jobsdelivery/myJobDelivery')
   expect(list.records.map(({ jobsEntity }: JobDelivery) => jobsEntity.jobName).sort()).toEqual([jobName, '已下架的职位'].sort())
@@ -254,14 +254,14 @@ it('the mail with an English resume is in English', async () => {
   const { id: row } = resumes.rows.first({ resumeId: english.id, resumeModule: 'practice' })!
   resumes.rows.update(row, { delFlag: 1 })
   await applications.apply(user, [1], 0, [{ cvId: english.id }])
-  expect(outbox.lastTo(jobs.get(1).resumeEmail)).toMatchObject({
+  expect(outbox.lastTo(positions.get(1).resumeEmail)).toMatchObject({
     subject: 'Application for 产品经理（应届）-Jiayi Song',
     text: '<p>Hello. My name is Jiayi Song, and I would like to apply for the position of 产品经理（应届）. My résumé is attached.</p>',
   })
   resumes.basics.update(resumes.basic(english.id).id, { name: 'Joy Song', phone: user.tel })
   await applications.apply(user, [2], 0, [{ cvId: english.id }])
-  expect(outbox.lastTo(jobs.get(2).resumeEmail)).toMatchObject({
-    subject: `Application for ${jobs.get(2).jobName}-Joy Song`,
+  expect(outbox.lastTo(positions.get(2).resumeEmail)).toMatchObject({
+    subject: `Application for ${positions.get(2).jobName}-Joy Song`,
     text: expect.stringContaining('My name is Joy Song'),
     attachments: [{ name: 'Resume of Joy Song.pdf' }],
   })
@@ -269,5 +269,5 @@ it('the mail with an English resume is in English', async () => {
   const { id } = applications.records.first({ userId: user.id, companyJobsId: 2 })!
   applications.invite(id, '2099-03-02T14:30', '')
   applications.accept(user, applications.interviews.first({ deliveryId: id })!.id)
-  expect(outbox.lastTo(jobs.get(2).resumeEmail)!.subject).toBe(`接受面试邀请：Joy Song，${jobs.get(2).jobName}`)
+  expect(outbox.lastTo(positions.get(2).resumeEmail)!.subject).toBe(`接受面试邀请：Joy Song，${positions.get(2).jobName}`)
 })

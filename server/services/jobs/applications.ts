@@ -33,7 +33,7 @@ type Seen = Partial<Pick<StoredInterview, 'interviewDate' | 'interviewTime'>>
 
 type Needed = Pick<
   Services,
-  | 'enclosures' | 'jobEmails' | 'jobs' | 'messages' | 'onlineResumes' | 'outbox' | 'store' | 'users'
+  | 'enclosures' | 'jobEmails' | 'positions' | 'messages' | 'onlineResumes' | 'outbox' | 'store' | 'users'
 >
 
 /** Job applications: a mail to the employer with attachments, and the employer's answers. */
@@ -58,8 +58,8 @@ export class Applications {
     letterId: unknown,
     sent: Sent[] = this.services.enclosures.of(user).defaultList,
   ) {
-    const positions = [...new Set(ids.map(Number))].map(id => this.services.jobs.get(id))
-    const isUntried = ({ id }: JobInfo) => !this.services.jobs.get(id, user).ifDelivery
+    const positions = [...new Set(ids.map(Number))].map(id => this.services.positions.get(id))
+    const isUntried = ({ id }: JobInfo) => !this.services.positions.get(id, user).ifDelivery
     const open = positions.filter(position => position.jobStatus || !isUntried(position))
     if (!open.length)
       throw new Refusal(positions.length > 1 ? '这些职位都已关闭，没有投递' : '职位已关闭', 410)
@@ -100,13 +100,13 @@ export class Applications {
 
   /** The city, if the employer offers the same job in several cities. */
   private placeOf({ resumeEmail, jobName, workCity }: JobInfo) {
-    const offers = this.services.jobs.records.find({ resumeEmail, jobName, jobStatus: 1 })
+    const offers = this.services.positions.records.find({ resumeEmail, jobName, jobStatus: 1 })
     return offers.some(offer => offer.workCity !== workCity) ? workCity : ''
   }
 
   /** An application with its position, and with the employer's answer. */
   shown({ id, userId, messageId, ifInvited: _, ...delivery }: StoredDelivery, user?: User): JobDelivery {
-    const jobsEntity = this.services.jobs.getOrPlaceholder(delivery.companyJobsId, user)
+    const jobsEntity = this.services.positions.getOrPlaceholder(delivery.companyJobsId, user)
     const interview = this.interviews.first({ deliveryId: id })
     return {
       ...delivery,
@@ -282,7 +282,7 @@ export class Applications {
   /** Sends the user's answer to the position's current address, or to the address that got the application. */
   private answer(user: User, { deliveryId }: StoredInterview, what: string, text: string) {
     const { companyJobsId, messageId } = this.records.get(deliveryId)!
-    const { resumeEmail, jobName } = this.services.jobs.getOrPlaceholder(companyJobsId)
+    const { resumeEmail, jobName } = this.services.positions.getOrPlaceholder(companyJobsId)
     const letter = this.services.outbox.get(messageId)
     const facts = this.services.jobEmails.facts(user, { enclosed: letter?.attachments })
     const { Name, 电话: phone, 邮箱: email } = facts
@@ -297,7 +297,7 @@ export class Applications {
   }
 
   private tell({ userId, companyJobsId }: StoredDelivery, title: string, text: string, page: string) {
-    const position = this.services.jobs.getOrPlaceholder(companyJobsId)
+    const position = this.services.positions.getOrPlaceholder(companyJobsId)
     this.services.messages.notify(userId, title, `${companyName(position)} · ${position.jobName}\n${text}`, page)
   }
 

@@ -44,7 +44,7 @@ export class Campus {
   readonly records: Records<StoredWithNews>
   private deliveries: Records<CampusDelivery>
 
-  constructor(private services: Pick<Services, 'jobs' | 'store'>) {
+  constructor(private services: Pick<Services, 'positions' | 'store'>) {
     const { store } = services
     this.records = store.records('campusRecruitment')
     this.deliveries = store.records('campusDelivery')
@@ -90,7 +90,7 @@ export class Campus {
       workCity,
       ifSample,
       ...this.state(record),
-      companyInfo: this.services.jobs.companies.get(companyId),
+      companyInfo: this.services.positions.companies.get(companyId),
     }
   }
 
@@ -142,7 +142,7 @@ export class Campus {
     return { ...period, deadlineType: deadlineType(period, today, inAWeek) }
   }
 
-  private editions = () => [this.records.edition, this.services.jobs.companies.edition]
+  private editions = () => [this.records.edition, this.services.positions.companies.edition]
 
   /** All recruitments in order, until one changes or the day is over. */
   private sorted = cached(() => [...this.editions(), this.today()], () => {
@@ -159,7 +159,7 @@ export class Campus {
 
   private facts = cached(this.editions, () => {
     const companies = new Map(
-      this.services.jobs.companies.find().map((company): [number, CompanyEntity] => [company.id, company]),
+      this.services.positions.companies.find().map((company): [number, CompanyEntity] => [company.id, company]),
     )
     return this.records.find().map(({ id, companyId, gmtStart, gmtEnd, ifSample, workCity, jobs }): Facts => {
       const { industryName = '', companyType = 0 } = companies.get(companyId) ?? {}

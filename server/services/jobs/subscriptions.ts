@@ -40,7 +40,7 @@ interface News { title: string, text: string, page: string }
 
 type Needed = Pick<
   Services,
-  | 'address' | 'campus' | 'deadlines' | 'jobs' | 'memberships' | 'messages' | 'outbox' | 'store'
+  | 'address' | 'campus' | 'deadlines' | 'positions' | 'memberships' | 'messages' | 'outbox' | 'store'
   | 'users'
 >
 
@@ -81,13 +81,13 @@ export class Subscriptions {
     const pageOf = (id: number) => `/pages/job/invitationDelivery?jobId=${id}`
     const { id, jobs } = this.subscriber(user)
     const linkedPages = new Set(this.services.messages.records.find({ userId: user.id }).map(({ page }) => page))
-    const invited = this.services.jobs
+    const invited = this.services.positions
       .matchingIds(wishes.preferenceJob.split(','), user)
       .find(id => !jobs.includes(id) && !linkedPages.has(pageOf(id)))
     if (!invited)
       return
     this.records.update(id, { jobs: [...jobs, invited] })
-    const position = this.services.jobs.get(invited)
+    const position = this.services.positions.get(invited)
     const text = `${companyName(position)} · ${position.jobName}\n${position.workCity} · ${salaryText(position)}`
     this.send(user, { title: `有职位邀请您投递${position.ifSample ? '（示例）' : ''}`, text, page: pageOf(invited) }, wishes.ifPushByWechat, wishes.ifPushByEmail)
   }

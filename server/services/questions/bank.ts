@@ -76,7 +76,7 @@ export class Bank {
   readonly followed: Marks
   private texts: TextIndex
 
-  constructor(private services: Pick<Services, 'interviewRecords' | 'interviewReplies' | 'jobs' | 'store'>) {
+  constructor(private services: Pick<Services, 'interviewRecords' | 'interviewReplies' | 'positions' | 'store'>) {
     const { store } = services
     this.followed = new Marks(store, 'interviewFollow')
     this.texts = new TextIndex(store, 'questionText')
@@ -130,7 +130,7 @@ export class Bank {
   }
 
   shown(question: InterviewInfo, user?: User): Interview {
-    const company = question.companyId ? this.services.jobs.companies.get(question.companyId) : undefined
+    const company = question.companyId ? this.services.positions.companies.get(question.companyId) : undefined
     const [replyFriendNum, replySkillsNum] = ([1, 2] as const).map(type =>
       this.services.interviewReplies.count(question.id, type),
     )
@@ -277,7 +277,7 @@ export class Bank {
     const industry = industryTree.find(({ id }) => id === Number(industryId))?.label
     const sets = groupBy(this.sets.find(), 'companyId')
     return sets.flatMap(([companyId, own]) => {
-      const { companyName, companyNickName, companyLogo, industryName } = this.services.jobs.company(companyId)
+      const { companyName, companyNickName, companyLogo, industryName } = this.services.positions.company(companyId)
       if (industry && mainIndustry(industryName) !== industry)
         return []
       const sum = (field: 'questionNum' | 'views') => own.reduce((all, set) => all + set[field], 0)

@@ -52,7 +52,7 @@ const keyOf = ({ question, companyName, jobName }: Pick<InterviewInfo, 'question
 
 /** Interview questions, answers and exam sets, including the built-in ones. */
 export class InterviewRecords {
-  constructor(private services: Pick<Services, 'jobs' | 'profiles' | 'store' | 'users'>) {}
+  constructor(private services: Pick<Services, 'positions' | 'profiles' | 'store' | 'users'>) {}
 
   get questions() {
     this.fill()
@@ -74,7 +74,7 @@ export class InterviewRecords {
    * has changed their texts, it updates them.
    */
   fill() {
-    const { jobs, profiles, store, users } = this.services
+    const { positions, profiles, store, users } = this.services
     const seeded = store.records('seeded')
     const name = `interviewQuestions ${contentHash()}`
     if (seeded.count({ name }))
@@ -87,7 +87,7 @@ export class InterviewRecords {
         new TextIndex(store, 'questionText').clear()
       else
         this.replies.startIdsAfter(repliesAfter)
-      const builtIn = builtInQuestions(jobs.companies.find(), jobs.records.find({ jobStatus: 1 }))
+      const builtIn = builtInQuestions(positions.companies.find(), positions.records.find({ jobStatus: 1 }))
       const sets = builtIn.sets.map(({ question, year, ...set }) =>
         this.sets.put({ question, year }, { questionNum: set.questionNum }, set).id)
       const questions = builtIn.questions.map(question =>

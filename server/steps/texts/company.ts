@@ -83,7 +83,7 @@ export function companyIn(head: string) {
  * Finds or adds the company at the beginning of a text. For an existing one, the line only needs the short name and one
  * more field for the caller, which is returned as `companyName`.
  */
-export function companyOf({ jobs: { companies } }: Services, head: string) {
+export function companyOf({ positions: { companies } }: Services, head: string) {
   const { facts, mail, type } = companyIn(head)
   const { companyNickName, companyName } = facts
   const isComplete = facts.industryName !== undefined

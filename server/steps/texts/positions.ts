@@ -17,6 +17,6 @@ export function addPositions(services: Services, text: string) {
     const [head, ...positions] = parts(company, '*')
     const { id, companyName, mail } = companyOf(services, head)
     const resumeEmail = mailOf('jobs', mail ?? companyName)
-    services.jobs.records.insertAll(positions.map(position => positionIn(withLists(position), id, resumeEmail)))
+    services.positions.records.insertAll(positions.map(position => positionIn(withLists(position), id, resumeEmail)))
   })
 }

@@ -10,16 +10,16 @@ import { citiesIn, companyOf, fields, misread, parts, words } from './company'
  * applications, or 网申 or 邮件 in samples. Dates of samples are numbers of days from today.
  */
 export function addRecruitments(services: Services, text: string) {
-  const { now, jobs, campus } = services
+  const { now, positions, campus } = services
   parts(text, '#').slice(1).forEach((part) => {
     const [head, ...entries] = parts(part, '*')
     const { id: companyId, companyName, mail, type = companyName } = companyOf(services, head)
     const kind = companyTypes.find(({ name }) => name === type)
     if (!kind)
       throw misread(type, `one of ${companyTypes.map(({ name }) => name).join(', ')}`, head.split('\n')[0])
-    jobs.companies.update(companyId, { companyType: kind.type })
+    positions.companies.update(companyId, { companyType: kind.type })
     const sampleAddresses: Record<string, string> = {
-      邮件: mail ? `campus@${mail}.example` : jobs.records.first({ companyId })?.resumeEmail ?? '',
+      邮件: mail ? `campus@${mail}.example` : positions.records.first({ companyId })?.resumeEmail ?? '',
       // Sample companies have no website.
       网申: '/employer.html',
     }

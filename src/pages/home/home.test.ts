@@ -14,7 +14,9 @@ const regular = { ...student, gmtCreate: '2026-01-01 08:00:00' }
 const at = '2026-12-22T10:00:00'
 
 it('shows entrances, positions and posts to guests, and asks them to sign in for everything else', async () => {
-  const app = await openApp(home, { given: ({ jobs }) => jobs.records.update(4, { views: 1, jobExperience: 0 }) })
+  const app = await openApp(home, {
+    given: ({ positions }) => positions.records.update(4, { views: 1, jobExperience: 0 }),
+  })
   await app.sees('我的简历')
   await app.sees('前端开发工程师')
   await app.sees('投了六十份简历没有回音，我只改了这三处')

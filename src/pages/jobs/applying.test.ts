@@ -37,7 +37,7 @@ it('an application is sent with letter and attachments, declined with a reason, 
       services.enclosures.keep(user!, services.files.keep(Buffer.from('%PDF'), '作品集.pdf', user!).url, '')
     },
   })
-  const { jobs, outbox, desk, applications } = app.services
+  const { positions, outbox, desk, applications } = app.services
   // The dialog has its own button to try again.
   app.loseResponse('getMyJobEmailList')
   await app.tap('投递简历')
@@ -65,7 +65,7 @@ it('an application is sent with letter and attachments, declined with a reason, 
   await app.sees('投递成功！')
   await app.sees('已投递')
   await app.sees('已完成【投递简历】任务')
-  const mail = outbox.lastTo(jobs.get(1).resumeEmail)!
+  const mail = outbox.lastTo(positions.get(1).resumeEmail)!
   expect(mail).toMatchObject({
     subject: '应聘产品经理-小红',
     userId: app.user.id,
@@ -93,7 +93,7 @@ it('an application is sent with letter and attachments, declined with a reason, 
   await app.tap('确认取消')
   await app.sees('时间有冲突：那天考试')
   expect(queue.waiting({ id })[0].details).toContain('那天考试')
-  expect(outbox.lastTo(jobs.get(1).resumeEmail)).toMatchObject({ subject: expect.stringContaining('取消面试'), text: expect.stringContaining('时间有冲突：那天考试') })
+  expect(outbox.lastTo(positions.get(1).resumeEmail)).toMatchObject({ subject: expect.stringContaining('取消面试'), text: expect.stringContaining('时间有冲突：那天考试') })
 
   queue.decide(id, '不合适', '我们更需要会画原型的人', { 不合适的原因: '技能不合适' })
   expect(queue.waiting({ id })).toEqual([])
@@ -172,7 +172,7 @@ it('a letter with blanks has to be completed before sending', async () => {
   await app.tap('立即投递')
   late[1]()
   await app.sees('投递成功！')
-  expect(app.services.outbox.lastTo(app.services.jobs.get(1).resumeEmail)).toMatchObject({ subject: expect.stringContaining('For you') })
+  expect(app.services.outbox.lastTo(app.services.positions.get(1).resumeEmail)).toMatchObject({ subject: expect.stringContaining('For you') })
 })
 
 it.each([
@@ -199,9 +199,9 @@ it('declining an application cancels its interview and shows the reason', async 
       services.users.records.update(user!.id, { email: '' })
     },
   })
-  const { applications, jobs, messages, outbox, users } = app.services
+  const { applications, positions, messages, outbox, users } = app.services
   await applications.apply(users.records.get(app.user.id)!, [1, 2, 3], 0)
-  expect(outbox.lastTo(jobs.get(1).resumeEmail)).toMatchObject({ replyTo: 'song@mail.cn' })
+  expect(outbox.lastTo(positions.get(1).resumeEmail)).toMatchObject({ replyTo: 'song@mail.cn' })
   const [first, second, third] = applications.records.find({ userId: app.user.id }).map(({ id }) => id)
   for (const [index, [id, days]] of [[first, 5], [second, 2], [third, 9]].entries()) {
     applications.invite(id, `${inDays(days)}T14:30`, '')
@@ -216,7 +216,7 @@ it('declining an application cancels its interview and shows the reason', async 
   await app.sees('5天后面试')
   await app.misses('2天后面试')
   await app.tap('已取消')
-  await app.tap(jobs.get(2).jobName)
+  await app.tap(positions.get(2).jobName)
   await app.sees('对方认为暂不合适')
   await app.misses('你已接受邀请')
   await app.sees('岗位昨天已经有人入职')
@@ -283,10 +283,10 @@ it.each([
   ['recommendPositionRecommend', '投递（1）'],
 ])('applying on %s to a position that was closed meanwhile shows a message', async (page, apply) => {
   const app = await openApp(`/pages/recruitment/${page}`, { as: student, given: readyFor('产品经理') })
-  const { applications, jobs } = app.services
+  const { applications, positions } = app.services
   await app.tap(apply)
   await app.sees('在线简历.pdf')
-  jobs.records.find().forEach(({ id }) => jobs.records.update(id, { jobStatus: 0 }))
+  positions.records.find().forEach(({ id }) => positions.records.update(id, { jobStatus: 0 }))
   await app.tap('立即投递')
   await app.sees('职位已关闭')
   await app.misses(apply)
@@ -298,14 +298,14 @@ it('after applying to several positions, users learn how many were closed meanwh
   const app = await openApp('/pages/recruitment/recommendPositionRecommend', { as: student, given: readyFor('') })
   await app.tap('全选')
   await app.sees('20/20')
-  const { applications, jobs, users } = app.services
-  const [{ id }, { id: appliedFor }] = jobs.expected([], app.user)
+  const { applications, positions, users } = app.services
+  const [{ id }, { id: appliedFor }] = positions.expected([], app.user)
   users.changeJobInfo(app.user, { preferenceJob: '产品运营' })
   await app.tap('投递（20）')
   await app.sees('在线简历.pdf')
   await applications.apply(users.get(app.user.id)!, [appliedFor], 0)
-  jobs.records.update(id, { jobStatus: 0 })
-  jobs.records.update(appliedFor, { jobStatus: 0 })
+  positions.records.update(id, { jobStatus: 0 })
+  positions.records.update(appliedFor, { jobStatus: 0 })
   await app.tap('立即投递')
   await app.sees('投递成功！1个职位刚刚关闭，没有投递')
   expect(applications.records.count({ userId: app.user.id })).toBe(19)
@@ -423,7 +423,7 @@ it('users with only an English resume can send it by mail', async () => {
   })
   await app.tap('写邮件')
   await app.at('pages/job/writeEmail')
-  await app.sees(app.services.jobs.get(1).resumeEmail)
+  await app.sees(app.services.positions.get(1).resumeEmail)
   await app.tap('添加附件')
   await app.tap('在线简历')
   await app.tap('Jiayi Song')
@@ -540,8 +540,8 @@ it('guests sign in and continue with the application', async () => {
 
 it('employers that were added to a resume after loading the list are left out', async () => {
   const app = await openApp('/pages/recruitment/recommendPositionRecommend', { as: student, given: readyFor('') })
-  const { applications, jobs, resumes, users } = app.services
-  const [{ companyName }] = jobs.expected([], app.user)
+  const { applications, positions, resumes, users } = app.services
+  const [{ companyName }] = positions.expected([], app.user)
   await app.tap('全选')
   await app.sees('20/20')
   const practice = [{ companyName, jobName: '运营', ifNow: 1 as const }]

@@ -37,12 +37,12 @@ it('a guest can filter positions, open one, and sign in to collect it', async ()
   await app.sees('1 次浏览')
   await app.tap('收藏')
   await app.at('pages/user/login/login')
-  const { jobs, sessions, users } = app.services
+  const { positions, sessions, users } = app.services
   const user = users.create(student)
   users.changeJobInfo(user, { identityType: 1, preferenceJob: '酒店前台' })
   keepLogin(sessions.start(user))
   await afterLogin()
-  await expect.poll(() => jobs.collected.of(user)).toHaveLength(1)
+  await expect.poll(() => positions.collected.of(user)).toHaveLength(1)
 })
 
 it('matches for the user come first, and views by others cause no duplicates in the list', async () => {
@@ -62,16 +62,16 @@ it('matches for the user come first, and views by others cause no duplicates in 
   await app.sees('符合筛选条件的职位')
   users.changeJobInfo(app.user, { preferenceJob: '律师助理' })
 
-  const { jobs } = app.services
-  const before = jobs.find()
+  const { positions } = app.services
+  const before = positions.find()
   // Only positions for beginners come before popular ones.
-  const last = before.findLast(id => takesBeginners(jobs.get(id)))!
-  jobs.read(last)
-  expect(jobs.find()).toEqual(before)
+  const last = before.findLast(id => takesBeginners(positions.get(id)))!
+  positions.read(last)
+  expect(positions.find()).toEqual(before)
   app.clock('2036-01-01T12:00:00')
-  expect(jobs.find()[0]).toBe(last)
+  expect(positions.find()[0]).toBe(last)
   // Samples look new even years later.
-  expect(jobs.find().map(id => jobs.get(id)).every(({ gmtPublish }) => gmtPublish > '2035-12-10' && gmtPublish <= '2036-01-01 12:00:00')).toBe(true)
+  expect(positions.find().map(id => positions.get(id)).every(({ gmtPublish }) => gmtPublish > '2035-12-10' && gmtPublish <= '2036-01-01 12:00:00')).toBe(true)
 })
 
 it('without an exact match, the same work in other cities is offered but not selected', async () => {
@@ -90,13 +90,13 @@ it('a collected position stays in the collection until it is removed, even when 
   await app.sees('暂无收藏职位')
   void openPage('/pages/recruitment/positionDetail?jobId=1')
   await app.tap('收藏')
-  await expect.poll(() => app.services.jobs.collected.count(1)).toBe(1)
-  app.services.jobs.records.update(1, { jobStatus: 0 })
+  await expect.poll(() => app.services.positions.collected.count(1)).toBe(1)
+  app.services.positions.records.update(1, { jobStatus: 0 })
   await app.tap('返回')
   await app.sees('职位已关闭')
   await app.tap('产品经理（应届）')
   await app.tap('取消收藏')
-  await expect.poll(() => app.services.jobs.collected.count(1)).toBe(0)
+  await expect.poll(() => app.services.positions.collected.count(1)).toBe(0)
   await app.tap('返回')
   await app.sees('暂无收藏职位')
   void openPage('/pages/recruitment/positionDetailShare?jobId=999')

@@ -99,7 +99,7 @@ it('a student signs in through the school\'s link, and submits a resume once', a
 
 it('after signing in without adding a phone number, the user returns to the previous page', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=2', { at: '2026-03-02T10:00:00' })
-  const { jobs, schoolStudents } = app.services
+  const { positions, schoolStudents } = app.services
   await app.tap('收藏')
   await app.at('pages/user/login/login')
   void openPage('/pages/school/login', { schoolAbbr: 'qichuan' })
@@ -125,7 +125,7 @@ it('after signing in without adding a phone number, the user returns to the prev
   await app.sees('绑定手机号')
   await app.tap('返回')
   await app.at('pages/recruitment/positionDetail')
-  await expect.poll(() => jobs.collected.count(2)).toBe(1)
+  await expect.poll(() => positions.collected.count(2)).toBe(1)
 })
 
 it('users can also sign in with their normal account on a school\'s page', async () => {

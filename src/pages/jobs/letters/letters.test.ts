@@ -306,7 +306,7 @@ it('a mail from a position is addressed to its employer, and the next new mail i
     as: student,
     given: ready,
   })
-  const { resumeEmail } = app.services.jobs.get(1)
+  const { resumeEmail } = app.services.positions.get(1)
   await app.tap('写邮件')
   await app.at('pages/job/writeEmail')
   await app.sees(resumeEmail)
@@ -324,7 +324,7 @@ it('a mail from a position is addressed to its employer, and the next new mail i
   await app.tap('保存')
   await app.sees('请填写邮件主题')
   // Viewing another position doesn't change the receiver of this mail.
-  const other = app.services.jobs.records.find().find(one => one.resumeEmail !== resumeEmail)!
+  const other = app.services.positions.records.find().find(one => one.resumeEmail !== resumeEmail)!
   void openPage('/pages/job/jobDetail', { jobId: other.id })
   await app.at('pages/job/jobDetail')
   await app.tap('写邮件')

@@ -93,6 +93,6 @@ it('going back from the questions completes the action for which the user signed
   await app.at('pages/user/jobInfo')
   await app.tap('返回')
   await app.at('pages/recruitment/positionDetail')
-  await expect.poll(() => app.services.jobs.collected.count(2)).toBe(1)
+  await expect.poll(() => app.services.positions.collected.count(2)).toBe(1)
   expect(storage.get('backUrl')).toBe('')
 })

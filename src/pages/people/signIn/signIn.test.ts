@@ -70,7 +70,7 @@ it('a Canadian number isn\'t taken for the Chinese one with the same digits', as
 
 it('an action that required signing in is completed after that, also after a reload, but not after going back', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=2', { given: services => addPreferences(services, services.users.create({ tel })) })
-  const isCollected = () => app.services.jobs.collected.count(2)
+  const isCollected = () => app.services.positions.collected.count(2)
   const isForgotten = () => expect(['backUrl', 'wish'].map(key => storage.get(key as 'backUrl'))).toEqual(['', ''])
   await app.tap('收藏')
   await app.at('pages/user/login/login')

@@ -16,59 +16,60 @@ const withOlderFields = (job: JobInfo): OlderJobInfo => ({
 })
 
 /** Positions, and the user's collection of them. */
-export const positions: Area = ({ get, put, guest }, { jobs }) => {
+export const positionsArea: Area = ({ get, put, guest }, { positions }) => {
   guest.get('app/recruitment/companyjobs/queryJobListByParams', ({ user, query }) => {
-    const { ids, ifNear } = jobs.search(query.keyWord ?? '', query, user)
+    const { ids, ifNear } = positions.search(query.keyWord ?? '', query, user)
     return {
-      cityList: jobs.cities(),
-      ...jobs.hasWanted(user),
+      cityList: positions.cities(),
+      ...positions.hasWanted(user),
       ifNear,
-      page: paginate(ids, query, id => jobs.get(id, user)),
+      page: paginate(ids, query, id => positions.get(id, user)),
     }
   })
   guest.get('app/recruitment/companyjobs/jobPageByCompanyId', ({ user, query }) => ({
-    list: paginate(jobs.find({ companyId: query.companyId || -1 }, user), { limit: 100, ...query }, id =>
-      jobs.get(id, user)),
+    list: paginate(positions.find({ companyId: query.companyId || -1 }, user), { limit: 100, ...query }, id =>
+      positions.get(id, user)),
   }))
   guest.get('app/job/getJobListNew', ({ user, query: { keyWord, city, jobType, jobYear, educationBackground, industryId, ...asked } }) => ({
-    jobInfoList: paginate(jobs.search(keyWord ?? '', {
+    jobInfoList: paginate(positions.search(keyWord ?? '', {
       city: city === '全国' ? '' : city,
       jobType,
       jobExperience: experienceOf[jobYear ?? 0] ?? 0,
       educationBackground,
       industry: industryTree.find(({ id }) => id === industryId)?.label,
-    }, user).ids, { limit: 20, ...asked }, id => withOlderFields(jobs.get(id, user))),
+    }, user).ids, { limit: 20, ...asked }, id => withOlderFields(positions.get(id, user))),
   }))
 
-  const similar = ({ user, query }: GuestCall<'app/recruitment/companyjobs/querySimilarJob'>) => ({ list: jobs.similar(query.jobId, user) })
+  const similar = ({ user, query }: GuestCall<'app/recruitment/companyjobs/querySimilarJob'>) => ({ list: positions.similar(query.jobId, user) })
   guest.get('app/recruitment/companyjobs/querySimilarJob', similar)
   guest.get('app/job/querySimilarJobNew', call => ({ list: similar(call).list.map(withOlderFields) }))
   guest.get('app/recruitment/companyjobs/querySimilarJobByExpect', ({ user, query }) => {
     const names = query.jobcategorys.split('、').filter(Boolean)
-    return { list: jobs.expected(names, user), fittingNum: names.length ? jobs.matchingIds(names, user).length : 0 }
+    const fittingNum = names.length ? positions.matchingIds(names, user).length : 0
+    return { list: positions.expected(names, user), fittingNum }
   })
 
   const detail = ({ user, query }: GuestCall<'app/recruitment/companyjobs/queryJobInfoById'>) => {
-    const { id } = jobs.get(query.id)
-    jobs.read(id)
-    return { jobInfo: jobs.get(id, user) }
+    const { id } = positions.get(query.id)
+    positions.read(id)
+    return { jobInfo: positions.get(id, user) }
   }
   guest.get('app/recruitment/companyjobs/queryJobInfoById', detail)
   get('app/recruitment/companyjobs/queryJobInfoByIdLogin', detail)
-  guest.get('app/job/getJobInfoByIdNew', ({ query }) => ({ jobInfo: withOlderFields(jobs.get(query.id)) }))
+  guest.get('app/job/getJobInfoByIdNew', ({ query }) => ({ jobInfo: withOlderFields(positions.get(query.id)) }))
 
   /** The id of an entry is that of its position, as each can be collected once. */
   const collected = ({ user, query }: Call<'app/recruitment/jobscollect/myJobCollect'>) => ({
-    list: paginate(jobs.collected.of(user), query, (id): JobCollection => ({
+    list: paginate(positions.collected.of(user), query, (id): JobCollection => ({
       collectId: id,
       companyJobsId: id,
-      jobsEntity: jobs.getOrPlaceholder(id, user),
+      jobsEntity: positions.getOrPlaceholder(id, user),
     })),
   })
   get('app/recruitment/jobscollect/myJobCollect', collected)
   // This call returns the whole list by default.
   put('app/recruitment/jobscollect/myJobCollect', ({ query, ...call }) =>
-    collected({ ...call, query: { limit: jobs.collected.numberOf(call.user), ...query } }))
-  put('app/recruitment/jobscollect/jobsCollect', ({ user, body }) => jobs.collected.add(user, jobs.get(body.companyJobsId).id))
-  get('app/recruitment/jobscollect/cancelCollection/:id', ({ user, params }) => jobs.collected.remove(user, params.id))
+    collected({ ...call, query: { limit: positions.collected.numberOf(call.user), ...query } }))
+  put('app/recruitment/jobscollect/jobsCollect', ({ user, body }) => positions.collected.add(user, positions.get(body.companyJobsId).id))
+  get('app/recruitment/jobscollect/cancelCollection/:id', ({ user, params }) => positions.collected.remove(user, params.id))
 }

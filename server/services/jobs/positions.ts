@@ -29,10 +29,10 @@ declare module '../../store' {
 }
 
 declare module '..' {
-  interface Services { jobs: Jobs }
+  interface Services { positions: Positions }
 }
 
-export const provides: Provides = { jobs: services => new Jobs(services) }
+export const provides: Provides = { positions: services => new Positions(services) }
 
 /** Replaces a position that the operator has removed. */
 const removedPosition: Omit<Position, 'id'> = {
@@ -69,7 +69,7 @@ interface OpenPositions {
 }
 
 /** Positions and their companies. */
-export class Jobs {
+export class Positions {
   readonly records: Records<PositionWithViews>
   readonly companies: Records<CompanyEntity>
   readonly collected: Marks
