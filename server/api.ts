@@ -73,7 +73,7 @@ export function createApi(services: Services, areas: Area[]) {
     const isNavigation = () =>
       context.req.header('sec-fetch-mode') === 'navigate' || context.req.header('accept')?.includes('text/html')
     if (token && !isNavigation())
-      setSignInCookies(context, token, sessions.deviceOf(token), address.isSecure)
+      setSignInCookies(context, token, sessions.deviceIdOf(token), address.isSecure)
     else if (token === '')
       clearSignInCookies(context)
     if (provenStudent)

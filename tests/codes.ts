@@ -7,8 +7,8 @@ export function codeTo(to: string, { outbox }: Pick<Services, 'outbox'>) {
 
 /** The solution of the last captcha puzzle: the position of the piece. */
 export function captchaPosition({ captcha }: Pick<Services, 'captcha'>) {
-  return String([...captcha.open.values()].at(-1)!.left)
+  return String([...captcha.unsolved.values()].at(-1)!.left)
 }
 
 /** The words that must be chosen in the last captcha with words. */
-export const captchaWords = ({ captcha }: Pick<Services, 'captcha'>) => [...captcha.open.values()].at(-1)!.wanted!
+export const captchaWords = ({ captcha }: Pick<Services, 'captcha'>) => [...captcha.unsolved.values()].at(-1)!.wanted!

@@ -73,7 +73,7 @@ const profileFields = {
 
 const address = { name: textUpTo(200), tel: textUpTo(200), address: textUpTo(200), addressDetail: textUpTo(200) }
 
-/** The link and the channel by which a new user came. */
+/** The share link and the marketing channel that brought a new user. */
 const origin = { shareLinkId: optional(id), channelId: optional(textUpTo(50)) }
 
 /** A user who was identified by WeChat: signed in, or with a code for registering. */
@@ -84,7 +84,7 @@ interface WechatVisitor {
   userDesId?: string
   wxCode?: string
 }
-/** A user who registered by a friend's invitation. `userDesId` is for their own invitations. */
+/** A user who registered by a friend's invitation. `userDesId` identifies them in their own invitation links. */
 interface Invited { token: string, userDesId: string }
 
 /** A phone number with the code that was sent to it. */
@@ -197,7 +197,10 @@ const peopleCalls = {
   }>(),
   'app/user/userRegisterByPhone': post({ ...verifiedPhone, ...origin, pwd: text }).gives<{ token: string }>(),
   'wx/common/inviteRegisterByTelAndCode': post({ ...verifiedPhone, friendId: text }).gives<Invited>(),
-  /** For an official account also its id, and WeChat's page on which users allow the sign-in. */
+  /**
+   * Whether to offer signing in by WeChat. If an official account is configured, also its id and the page of WeChat on
+   * which users allow the sign-in.
+   */
   'app/common/checkIfShowWechatLogin': get().gives<{ ifShow: boolean, appId?: string, authorizePage?: string }>(),
   'common/supportMessage': post({ content: text, contact: text }),
   'wx/common/localIdentities': get().gives<{ list: WechatUser[] }>(),

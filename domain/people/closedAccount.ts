@@ -1,3 +1,6 @@
+/** The value of `deleteFlag` and `ifLogOff` in the records of a closed account. */
+export const closedFlag = -2
+
 // What closing an account means, as users read it. `accounts.close` on the server must match.
 
 export const lostWithAccount = [

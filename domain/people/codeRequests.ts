@@ -39,5 +39,8 @@ export const puzzleFirst = 428
 /** The error code for "the code may not arrive". It is valid all the same: the staff can tell it to the user. */
 export const notSent = 503
 
+/** The error code for "WeChat has to identify the user again". */
+export const wechatFirst = 2
+
 export type CodePath = keyof typeof codeRequests
 export const codeRequest = (path: CodePath): CodeRequest => codeRequests[path]

@@ -64,7 +64,7 @@ function monthsBetween(start: string, end: string) {
   return to < from ? 0 : to - from || 1
 }
 
-/** The rest of an internship: its start, unless that has passed, and the number of months. */
+/** The part of an internship that is still ahead: its start, or '' if it has begun, and the number of months. */
 export function internshipAhead({ internshipStart = '', internshipEnd = '' }: Partial<UserJobInfo>) {
   const thisMonth = formatDate(new Date()).slice(0, 7)
   const start = internshipStart < thisMonth ? '' : internshipStart
@@ -78,19 +78,19 @@ export const jobStatesFor = (user: Partial<User> = {}, jobType: number | string 
     .filter(([, name]) => !name.startsWith('在校') || !hasLeftSchool(user)))
 
 /** When the user can begin to work. */
-export function availability(user?: Partial<User>, wishes: Partial<UserJobInfo> = {}) {
-  const { jobType, jobState } = wishes
+export function availability(user?: Partial<User>, preferences: Partial<UserJobInfo> = {}) {
+  const { jobType, jobState } = preferences
   if (Number(jobType) !== jobTypeCodes.internship)
     return jobStatesFor(user, jobType)[jobState ?? ''] ?? ''
-  const { start } = internshipAhead(wishes)
+  const { start } = internshipAhead(preferences)
   return start && `预计到岗：${start.slice(0, 7)}`
 }
 
 /** Job type, cities and duration that the user looks for. */
-export function goalTexts(wishes: UserJobInfo) {
-  const { jobType, preferenceCity, onceAWeek } = wishes
+export function jobPreferenceTexts(preferences: UserJobInfo) {
+  const { jobType, preferenceCity, onceAWeek } = preferences
   const isIntern = Number(jobType) === jobTypeCodes.internship
-  const { months } = internshipAhead(wishes)
+  const { months } = internshipAhead(preferences)
   return [
     jobTypeNames[jobType],
     preferenceCity?.replaceAll(',', ' '),

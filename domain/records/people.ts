@@ -43,20 +43,23 @@ export interface User extends Stored {
   askQuestionNum: number
   ifKol: Flag
   ifTutor: Flag
+  /** 2: linked to a student number of a partner school, 0: not linked. 1 was used by older versions. */
   ifSchool: 0 | 1 | 2
   onlineCvId: number
   /** 1: recommended to employers, -1: not recommended, 0: too incomplete for it. */
   ifRecommend: 1 | -1 | 0
+  /** 1: others may use the resumes that the user shares as templates. */
   cvPrivacy: Flag
   ifSetDefaultCv: 0 | 1 | 2 | 3
   ifCampusPush: Flag
   followIndustry: number
   bindingWechat: Flag
+  /** The adviser of a member: an index of `operator.advisers`. 0 if none is assigned. */
   customerServiceWechat: number
   ifReadConvention: Flag
   shareLinkId: number
   channelId: string
-  /** -2 if the account is closed, otherwise 0. */
+  /** `closedFlag` if the account is closed, otherwise 0. */
   deleteFlag: number
 }
 

@@ -8,7 +8,7 @@ export interface UserHomepage extends Stored {
   /** Path below `FILE_URL`. */
   headImg: string
   introduction: string
-  /** -2 if the account is closed. */
+  /** `closedFlag` (-2) if the account is closed. */
   ifLogOff: 0 | -2
   /** The picture above the homepage: a path below `FILE_URL`. */
   backgroundUrlApp?: string

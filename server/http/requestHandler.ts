@@ -123,7 +123,7 @@ export function createHandler(services: Services) {
     const repeated = key && endpoint.mustSignIn && !sessions.user(token) && idempotency.replyAfterSignOut(key)
     if (repeated)
       return repeated.answer
-    const owner = userOf(endpoint, token, services) ?? sessions.lastOn(deviceCookie(context))
+    const owner = userOf(endpoint, token, services) ?? sessions.lastUserOn(deviceCookie(context))
     const caller = owner ? userKey(owner) : networkOf(context)
     const undoCount = countChanges(caller, method !== 'get' || key ? 1 : 0)
 

@@ -14,7 +14,7 @@ export function courseFiles({ courses, films, materials, sessions }: Services) {
    */
   function watchableLesson(context: Context) {
     const { lessonId = 0, userId = 0 } = films.read(context.req.param('address') ?? '') ?? {}
-    const viewer = userId ? sessions.lastOn(deviceCookie(context)) : undefined
+    const viewer = userId ? sessions.lastUserOn(deviceCookie(context)) : undefined
     const lesson = lessonId && (!userId || viewer?.id === userId) ? courses.lesson(lessonId) : undefined
     return lesson && courses.mayWatch(viewer, lesson) ? lesson : undefined
   }

@@ -136,6 +136,6 @@ async function mayEnter(context: Context, attempts: Attempts, isPublic: boolean)
     return false
   const typed = Buffer.from(header.replace(/^Basic /, ''), 'base64').toString().replace(/^[^:]*:/, '')
   const [a, b] = [typed, password].map(text => createHash('sha256').update(text).digest())
-  const guess = { caller: networkOf(context), at: 'desk', isStranger: false }
+  const guess = { caller: networkOf(context), target: 'desk', isStranger: false }
   return attempts.isRight(guess, () => timingSafeEqual(a, b))
 }

@@ -5,6 +5,7 @@ import { formatDate } from '@domain/dates'
 import { truncateText } from '@domain/excerpts'
 import { offerTitle, sharedCalendar } from '@domain/jobs/campus'
 import { positionLine } from '@domain/jobs/positions'
+import { closedFlag } from '@domain/people/closedAccount'
 import { tests, testShareText } from '@domain/personality/tests'
 import { isProject, kindOf } from '@domain/projects/kinds'
 import { programmes } from '@domain/projects/programmes'
@@ -90,7 +91,7 @@ const answer: PreviewFinder = ({ questions }, query) => {
 
 const member: PreviewFinder = ({ profiles }, query) => {
   const profile = profiles.shown(Number(query.get('userId')))
-  return profile && profile.ifLogOff !== -2
+  return profile && profile.ifLogOff !== closedFlag
     ? { title: homepageTitle(profile.name || 'Velto用户'), text: profile.introduction, picture: profile.headImg }
     : undefined
 }

@@ -7,7 +7,7 @@ import { incomeTypes } from '@domain/money/earnings'
 import { own, Refusal, removeOwn } from '../../refusals'
 import { textWithPictures } from '../../services/community/posts'
 import { textAndPictures } from '../../services/desk'
-import { reachable } from '../../services/people/names'
+import { nameAndContact } from '../../services/people/names'
 import { paginate } from '../../utils/pagination'
 
 const tags = ({ topics }: ArticleInfo) => topics.map(tagName => ({ tagName }))
@@ -203,7 +203,7 @@ export const articlesDesk: Area = (_, { articles, desk, earnings, messages, topi
         .map(({ id, title, wordsNum, userId }) => ({
           id,
           title,
-          details: `${reachable(users.get(userId))}，${wordsNum}字\n/pages/community/articleInfo?id=${id}`,
+          details: `${nameAndContact(users.get(userId))}，${wordsNum}字\n/pages/community/articleInfo?id=${id}`,
         })),
     decide(id, _choice, remark, { 稿费: fee = '' } = {}) {
       const { userId, title } = articles.records.updateQuietly(articles.records.get(id)!, { ifChosen: 1 })

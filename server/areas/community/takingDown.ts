@@ -4,7 +4,7 @@ import { factsOf } from '@domain/community/writing'
 import { truncateText } from '@domain/excerpts'
 import { answerTypes, answerStates as interviewAnswerStates, isPublic } from '@domain/questions/bank'
 import { plainText } from '@domain/richText'
-import { reachable } from '../../services/people/names'
+import { nameAndContact } from '../../services/people/names'
 import { notEmpty } from '../../store'
 
 /** The pages that show published content, also those of shared links, and the parameter with its id. */
@@ -220,7 +220,7 @@ export const takingDown: Area = (_, services) => {
         const published = contentWithId(number)
         if (!published)
           return []
-        const details = `${reachable(users.get(published.userId))}\n${truncateText(published.text, 120)}`
+        const details = `${nameAndContact(users.get(published.userId))}\n${truncateText(published.text, 120)}`
         return [{ id: number, title: published.name, details }]
       })
     },

@@ -7,7 +7,7 @@ import { cancelReasons, feedbackTypes } from '@domain/jobs/applications'
 import { deliveryStates, interviewStates } from '@domain/jobs/states'
 import { taskIds } from '@domain/money/tasks'
 import { own, Refusal } from '../../refusals'
-import { reachable } from '../../services/people/names'
+import { nameAndContact } from '../../services/people/names'
 import { Since } from '../../store'
 import { paginate } from '../../utils/pagination'
 
@@ -81,7 +81,7 @@ export const deliveries: Area = ({ get, put, waiting }, services) => {
     const states = ['，等待面试', '，已面试', `，已取消：${cancelReasons[interview?.cancelType ?? 0]}${interview?.cancelAddedReason && `（${interview.cancelAddedReason}）`}`]
     const applicant = users.get(delivery.userId)
     const facts = [
-      `${reachable(applicant && { ...applicant, userName: resumes.nameOf(applicant) })} · ${delivery.gmtView ? '已查看' : '未查看'}`,
+      `${nameAndContact(applicant && { ...applicant, userName: resumes.nameOf(applicant) })} · ${delivery.gmtView ? '已查看' : '未查看'}`,
       interview && `面试 ${interview.interviewDate} ${interview.interviewTime}${interview.ifAccept && interview.interviewState !== interviewStates.cancelled ? '，对方已接受' : states[interview.interviewState]}`,
     ].filter(Boolean)
     return {

@@ -1,7 +1,7 @@
 import type { User } from '@domain/records'
 import type { Area } from '../../api'
 import { companyName } from '@domain/jobs/positions'
-import { goalTexts, profileTexts } from '@domain/people/profileText'
+import { jobPreferenceTexts, profileTexts } from '@domain/people/profileText'
 import { sections } from '@domain/resumes/sections'
 import { plainText } from '@domain/richText'
 import { withoutContacts } from '../../services/model/modelTask'
@@ -20,7 +20,7 @@ export const recommendedResumes: Area = (_, { desk, positions, messages, onlineR
       const { name, role = '', text } = sections[kind]
       return [entry[name], entry[role], plainText(entry[text] ?? '')].filter(Boolean).join(' · ')
     }))
-    const summary = [...profileTexts(user, wishes), ...goalTexts(wishes)].join(' · ')
+    const summary = [...profileTexts(user, wishes), ...jobPreferenceTexts(wishes)].join(' · ')
     const details = [summary, plainText(user.personalAdvantage), ...entries].filter(Boolean).join('\n')
     return withoutContacts({ id: user.id, title: wishes.preferenceJob.replaceAll(',', '、'), details })
   }

@@ -3,7 +3,7 @@ import type { Area } from '../../api'
 import type { DeskQueue } from '../../services/desk'
 import { formatLongDate } from '@domain/dates'
 import { accountFields, blankAccount, incomeTypes, overdraftNote, withdrawalLimit, withdrawalStateNames, withdrawalStates } from '@domain/money/earnings'
-import { reachable } from '../../services/people/names'
+import { nameAndContact } from '../../services/people/names'
 
 const { failed, paid, requested, wrongAccount } = withdrawalStates
 
@@ -74,7 +74,7 @@ export const earningsArea: Area = ({ get, post }, services) => {
         id,
         title: `${withdrawMoney}元`,
         details: [
-          reachable(users.get(userId)),
+          nameAndContact(users.get(userId)),
           `编号：${withdrawNum}`,
           ...accountFields.map(({ field, label }) => `${label}：${account?.[field] ?? ''}`),
         ].join('\n'),
@@ -117,7 +117,7 @@ export const earningsArea: Area = ({ get, post }, services) => {
       .map(({ id, userId, withdrawMoney, withdrawNum, gmtModify }) => ({
         id,
         title: `${withdrawMoney}元`,
-        details: `${reachable(users.get(userId))}\n编号：${withdrawNum}\n${gmtModify.slice(0, 16)}打款`,
+        details: `${nameAndContact(users.get(userId))}\n编号：${withdrawNum}\n${gmtModify.slice(0, 16)}打款`,
       })),
   })
 }

@@ -8,7 +8,7 @@ import { Refusal } from '../../refusals'
 import { refundQueue } from '../../services/desk'
 import { channelNames } from '../../services/money/channels/channel'
 import { wasSimulated } from '../../services/money/orders'
-import { reachable } from '../../services/people/names'
+import { nameAndContact } from '../../services/people/names'
 
 const orderStateNames: Record<number, string> = {
   [orderStates.unpaid]: '未付款',
@@ -61,7 +61,7 @@ export const orderRefundQueue: Area = (_, services) => {
     id: order.id,
     title: `${order.goodsName} ¥${yuan(order.totalFee)}`,
     details: [
-      `${reachable(users.get(order.userId))}，${orderStateNames[order.status] ?? `${order.gmtPay.slice(0, 16)}付款`}`,
+      `${nameAndContact(users.get(order.userId))}，${orderStateNames[order.status] ?? `${order.gmtPay.slice(0, 16)}付款`}`,
       `编号${order.outTradeNo}`,
       order.refundedFee && `已退¥${yuan(order.refundedFee)}`,
       chargeRefunds.isReal && order.gmtPay && wasSimulated(order) && '付款时收银台是模拟的：没有收过钱，也不会退钱。',

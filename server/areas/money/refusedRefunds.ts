@@ -1,7 +1,7 @@
 import type { Area } from '../../api'
 import { yuan } from '@domain/money/orders'
 import { channelNames } from '../../services/money/channels/channel'
-import { reachable } from '../../services/people/names'
+import { nameAndContact } from '../../services/people/names'
 
 /** Refunds that a channel has refused, for example because the payment is too old or the buyer's card is closed. */
 export const refusedRefunds: Area = (_, { charges, desk, chargeRefunds, users }) => {
@@ -14,7 +14,7 @@ export const refusedRefunds: Area = (_, { charges, desk, chargeRefunds, users })
         title: `${charge.goodsName} ¥${yuan(amount)}`,
         details: [
           `${channelNames[charge.channel]}没有退：${trouble}`,
-          reachable(users.get(charge.userId)),
+          nameAndContact(users.get(charge.userId)),
           `订单编号${charge.number.split('_')[0]}`,
           `商户订单号${charge.number}，退款单号${number}`,
         ].join('\n'),

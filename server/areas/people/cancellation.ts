@@ -6,7 +6,7 @@ import { orderStates } from '@domain/money/orderStates'
 import { leavingReasons } from '@domain/records'
 import { notBegun, unfinished } from '@domain/tutors/itemStates'
 import { Refusal } from '../../refusals'
-import { reachable } from '../../services/people/names'
+import { nameAndContact } from '../../services/people/names'
 
 declare module '../../store' {
   interface Kinds {
@@ -14,6 +14,9 @@ declare module '../../store' {
     userRecruitmentCompany: Stored & { userId: number, reviewStatus: number }
   }
 }
+
+/** The `reviewStatus` of a company account that the staff have approved. */
+const approvedCompany = 3
 
 /** Closing an account. Users give a reason, and must first withdraw or give up their balance. */
 export const cancellation: Area = ({ get, post }, services) => {
@@ -30,7 +33,7 @@ export const cancellation: Area = ({ get, post }, services) => {
     bindFlag: !!(tel || email),
     // A pending payout may fail, and needs the bank details until then.
     balanceFlag: earnings.balance({ id }) <= givenUp && !payouts({ id }),
-    enterpriseFlag: !companies.count({ userId: id, reviewStatus: 3 }),
+    enterpriseFlag: !companies.count({ userId: id, reviewStatus: approvedCompany }),
     tutorFlag: !tutors.own({ id }),
   })
 
@@ -115,7 +118,7 @@ export const cancellation: Area = ({ get, post }, services) => {
       const contents = [`${resumes.of(user).length}份简历`, user.ifMember && '简历会员', user.ifCourseMember && '求职会员']
       const balance = earnings.balance(user)
       const money = balance > 0 ? `\n钱包里还有¥${balance}。只有申请人写明不要了，才能在下面填写这个金额。` : ''
-      return [{ id: user.id, title: reachable(user), details: `${details}\n账号里有${contents.filter(Boolean).join('、')}。${money}` }]
+      return [{ id: user.id, title: nameAndContact(user), details: `${details}\n账号里有${contents.filter(Boolean).join('、')}。${money}` }]
     },
     decide(id, _choice, _remark, { 放弃的余额: givenUp = '' } = {}) {
       const user = users.get(id)!

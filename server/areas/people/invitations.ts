@@ -20,7 +20,7 @@ export const invitationPages: Area = (
 ) => {
   get('wx/login/getUserListById', ({ user }) => ({
     user: shownUser(user),
-    userList: invitations.friends(user).map(user => ({ ...friend(user), ifUsed: invitations.hasUsed(user) })),
+    userList: invitations.friends(user).map(user => ({ ...friend(user), ifUsed: invitations.hasUsedApp(user) })),
   }))
   post('user/invitejobmember/getInviteUserListById', ({ user }) => ({
     inviteJobMemberList: invitations.recentFriends(user).map(friend),

@@ -98,8 +98,8 @@ export const security: Area = (
       codes.use(users.contact(call.user), 'password', call.body.smsCode, call.caller)
   }))
   waiting.post('user/login/resetUserPwdByOldPwdApp', async (call) => {
-    const guess = { caller: call.caller, at: `account ${call.user.id}`, isStranger: false }
-    if (!await attempts.isPassword(guess, call.body.pwd, call.user.pwd))
+    const guess = { caller: call.caller, target: `account ${call.user.id}`, isStranger: false }
+    if (!await attempts.isRightPassword(guess, call.body.pwd, call.user.pwd))
       throw new Refusal('旧密码不正确')
     await changePassword(call, () => {})
   })

@@ -141,6 +141,6 @@ it('a friend who comes from WeChat counts when they bind a new phone number', as
   expect([await comer(0, '13900000001'), await comer(1, tel)]).toEqual([0, 409])
   // Or later in the settings.
   expect(await comer(2, '13900000002', 'user/login/userBindingPhone')).toBe(0)
-  expect(invitations.friends(user).map(friend => [friend.tel, invitations.hasUsed(friend)]))
+  expect(invitations.friends(user).map(friend => [friend.tel, invitations.hasUsedApp(friend)]))
     .toEqual([['13900000002', true], ['13900000001', true]])
 })

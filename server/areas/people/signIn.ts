@@ -17,7 +17,7 @@ declare module '../../store' {
 export const signIn: Area = ({ guest, waiting }, services) => {
   const { attempts, captcha, codes, invitations, idempotency, sessions, store, users, wechat } = services
 
-  // The version that an app store is reviewing at the moment.
+  // `appVersionCode` is the version that an app store is reviewing at the moment.
   const settings = store.records('veltoConfig')
   guest.get('app/common/checkIfShowWechatLogin', ({ userAgent }) => wechat.signInOptions(userAgent))
   guest.get('app/common/getVeltoConfigInfo', () => ({ veltoConfig: settings.first() ?? { appVersionCode: 0 } }))
@@ -57,9 +57,9 @@ export const signIn: Area = ({ guest, waiting }, services) => {
   waiting.guest.post('app/login', async ({ body, caller }) => {
     const name = normalizeContact(body.tel ?? body.email ?? '').toLowerCase()
     const user = users.ownerOf(name)
-    const guess = { caller, at: name, isStranger: users.isStranger(name, caller) }
+    const guess = { caller, target: name, isStranger: users.isStranger(name, caller) }
     // The password may have been changed during the check.
-    if (!await attempts.isPassword(guess, body.pwd, user?.pwd) || users.get(user!.id)?.pwd !== user!.pwd)
+    if (!await attempts.isRightPassword(guess, body.pwd, user?.pwd) || users.get(user!.id)?.pwd !== user!.pwd)
       throw new Refusal('账号或密码不正确')
     return { token: sessions.start(user!) }
   })
@@ -82,7 +82,7 @@ export const signIn: Area = ({ guest, waiting }, services) => {
 
   // Open to guests, as the session may have expired.
   guest.post('app/user/signOut', ({ token }) => sessions.end(token))
-  // Never answered from the cache of repeated requests, as each call may end another session.
+  // Repeated requests run again instead of returning the first reply, as each may end another session.
   idempotency.validityChecks.set('app/user/signOut', () => false)
 }
 

@@ -11,7 +11,7 @@ import { certificateObstacle, isHeldOnline, obstacles, phases, projectTypes, sub
 import { isEmail } from '@domain/validators'
 import { check, Refusal } from '../../refusals'
 import { textAndPictures } from '../../services/desk'
-import { reachable } from '../../services/people/names'
+import { nameAndContact } from '../../services/people/names'
 import { certificate } from '../../services/projects/workspaceCertificate'
 import { byDay } from '../../services/projects/workspaceTasks'
 import { orderRequest } from '../../services/tutors/sales'
@@ -91,7 +91,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
       (id || userName ? workspaces.records.find(id ? { id } : { userName, ifConfirm: 1 }, limit) : []).map(found => ({
         id: found.id,
         title: `${found.userName} · ${projectClasses.projectName(projectClasses.records.get(found.classId)!)}`,
-        details: reachable(users.get(found.userId)),
+        details: nameAndContact(users.get(found.userId)),
       })),
     decide(id, _choice, remark) {
       const userName = remark.trim()
@@ -174,7 +174,7 @@ export const homeworkArea: Area = ({ get, post, waiting }, services) => {
           const { projectName, practice } = projectClasses.practice(practiceId)
           return {
             id,
-            title: `${practice.title} · ${reachable(users.get(userId))}`,
+            title: `${practice.title} · ${nameAndContact(users.get(userId))}`,
             details: [
               `项目：${projectName}`,
               `任务：${practice.task}`,
@@ -238,7 +238,7 @@ export const meetingLinks: Area = (_, services) => {
   const participants = (group: ProjectClass) =>
     workspaces.members(group).map(({ projectType, sourceId, userId, userName }) => projectType === projectTypes.camp
       ? shownOrders.summary(orders.records.get(sourceId)!)
-      : [userName, reachable(users.get(userId))].filter(Boolean).join('，'))
+      : [userName, nameAndContact(users.get(userId))].filter(Boolean).join('，'))
 
   const classesWith = (meetingUrl: '' | Since, title: string): Pick<DeskQueue, 'remark' | 'waiting' | 'decide'> => ({
     remark: '会议链接，以 http 开头',

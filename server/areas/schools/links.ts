@@ -3,7 +3,7 @@ import type { SchoolStudent } from '@domain/records'
 import type { ShareLink } from '@domain/schools/links'
 import type { Area } from '../../api'
 import { asTeacher } from '@domain/schools/links'
-import { reachable } from '../../services/people/names'
+import { nameAndContact } from '../../services/people/names'
 import { shownSchool } from './students'
 
 /** The link without its teacher's mailbox and phone number. Each link is also a folder. */
@@ -76,7 +76,7 @@ export const resumeLinksArea: Area = (
       .find({ ...search && { userId: users.ownerOf(search)?.id ?? 0 }, ...filter }, { latestFirst: true, ...limit })
       .map(({ id, name, className, userId, gmtCreate, shareLinkId }) => {
         const { school, title, userName } = resumeLinks.get(shareLinkId)
-        const details = `${reachable(users.get(userId))}，${gmtCreate.slice(0, 16)}交给${school}的${asTeacher(userName)}`
+        const details = `${nameAndContact(users.get(userId))}，${gmtCreate.slice(0, 16)}交给${school}的${asTeacher(userName)}`
         return { id, title: `${className} ${name} · ${title}`.trim(), details }
       }),
     decide: id => resumeLinks.sendBack(id),

@@ -24,7 +24,7 @@ function setUp() {
   const person = (tel: string) => {
     const user = users.create({ tel })
     const token = sessions.start(user)
-    return { user, headers: { token, cookie: `device=${sessions.deviceOf(token)}` } }
+    return { user, headers: { token, cookie: `device=${sessions.deviceIdOf(token)}` } }
   }
   const ask = (path: string, headers: Record<string, string> = {}) => server.fetch(new Request(`http://localhost${path}`, { headers }))
   const authorise = async (lesson: number, headers = {}) => (await ask(`/halvorin/aliyunVideo/getVideoPlayauthById?videoId=${lesson}`, headers)).json()

@@ -9,11 +9,16 @@ declare module '..' {
 
 export const provides: Provides = { attempts: ({ rateLimiter }) => new Attempts(rateLimiter) }
 
-/**
- * An attempt at a password or code. `isStranger`: the caller isn't known to own the account. `hasCode`: the caller has
- * requested a code for it.
- */
-export interface Guess { caller: string, at: string, isStranger: boolean, hasCode?: boolean }
+/** An attempt to enter a password or code. */
+export interface Guess {
+  caller: string
+  /** What the password or code is for, such as a phone number. */
+  target: string
+  /** The caller isn't known to own the account. */
+  isStranger: boolean
+  /** The caller has requested a code for the account. */
+  hasCode?: boolean
+}
 
 /**
  * Limits the attempts at passwords and codes, for each caller separately. Callers who aren't known to own the account
@@ -25,36 +30,36 @@ export class Attempts {
 
   /**
    * Counts an attempt before its outcome is known, so that parallel requests can't exceed the limit. Returns a function
-   * that takes it back. `at` may be any text from a request: it is at the end of each key, where it can't imitate
-   * another key.
+   * that takes it back. `target` can be any text from a request. It is at the end of each key, so that it can't produce
+   * the key of another limit.
    */
-  begin({ caller, at, isStranger, hasCode }: Guess, refusal: (wait: string) => string) {
+  begin({ caller, target, isStranger, hasCode }: Guess, refusal: (wait: string) => string) {
     // Separate limits: after too many wrong passwords, users can still sign in by code.
-    const kind = at.startsWith('code ') ? 'codes' : 'passwords'
+    const kind = target.startsWith('code ') ? 'codes' : 'passwords'
     return this.rateLimiter.count({
-      [`guess by ${caller} at ${at}`]: guessLimits.perAccount,
+      [`guess by ${caller} at ${target}`]: guessLimits.perAccount,
       [`guess of ${kind} by ${caller}`]: guessLimits.total,
       ...isStranger && (hasCode
-        ? { [`guess with a code at ${at}`]: guessLimits.byStrangersWithCode }
-        : { [`guess at ${at}`]: guessLimits.byStrangers }),
+        ? { [`guess with a code at ${target}`]: guessLimits.byStrangersWithCode }
+        : { [`guess at ${target}`]: guessLimits.byStrangers }),
     }, refusal)
   }
 
-  /** Whether a password is right. Only wrong ones count as attempts. */
-  async isRight(guess: Guess, prove: () => boolean | Promise<boolean>) {
+  /** Whether `check` accepts the password. Only wrong passwords count towards the limits. */
+  async isRight(guess: Guess, check: () => boolean | Promise<boolean>) {
     const takeBack = this.begin(guess, wait => `密码错误次数过多，请${wait}后再试，或改用验证码`)
-    const isRight = await prove()
+    const isRight = await check()
     if (isRight)
       takeBack()
     return isRight
   }
 
   /**
-   * The same for a hashed password, or an initial one (`first`) from the user's school. The attempt is counted when its
-   * turn in the queue comes, as hundreds of students may sign in at once.
+   * Compares a password with the stored hash, or with the initial password from the user's school. The attempt is only
+   * counted when its turn in the queue comes, as hundreds of students may sign in at once.
    */
-  isPassword(guess: Guess, given: string, stored?: string, first?: string) {
+  isRightPassword(guess: Guess, given: string, stored?: string, initial?: string) {
     return hashingQueue.run(guess.caller, () =>
-      this.isRight(guess, async () => await matches(given, stored) || (!!first && given.toUpperCase() === first)))
+      this.isRight(guess, async () => await matches(given, stored) || (!!initial && given.toUpperCase() === initial)))
   }
 }

@@ -11,10 +11,10 @@ declare module '..' {
 export const provides: Provides = { belongings: ({ store }) => new Belongings(store) }
 
 type Kind = keyof Kinds
-type Which = { [K in Kind]?: Where<Kinds[K]> }
+type Conditions = { [K in Kind]?: Where<Kinds[K]> }
 
-/** Accounting records: money has moved. */
-const accounting: Which = {
+/** Accounting records. They are kept because money was moved. */
+const accounting: Conditions = {
   memberOrder: {},
   charge: {},
   tutorOrder: {},
@@ -30,7 +30,7 @@ const accounting: Which = {
 }
 
 /** The records that are kept when an account is closed, or the conditions for that. All others are deleted. */
-const kept: Which = {
+const kept: Conditions = {
   ...accounting,
   // `ProjectApplications.erase` has deleted the unpaid ones, and most fields of the others.
   projectApplication: {},
@@ -60,7 +60,7 @@ const kept: Which = {
   file: {},
 }
 
-/** Records that every account gets by itself, or for free. Their owner wouldn't miss them. */
+/** Records that every account gets automatically or for free. Their owner wouldn't miss them. */
 const automatic: Kind[] = [
   'session',
   'repeat',
@@ -96,6 +96,7 @@ export class Belongings {
       else if (keptIds.length < records.count({ userId }))
         records.remove({ id: records.find({ userId }).map(({ id }) => id).filter(id => !keptIds.includes(id)) })
     }
+    // Student numbers are linked to the other account that claims them, or to none.
     this.store.records('schoolStudent').find({ userId }).forEach(({ id, claimedBy = 0 }) =>
       this.store.records('schoolStudent').update(id, { userId: claimedBy, byName: false, claimedBy: 0 }))
   }
@@ -108,13 +109,13 @@ export class Belongings {
       ...kinds.flatMap(kind => (this.store.records(kind) as Records<any>).find({ userId })),
       ...this.store.records('serviceMessage').find({ sendUserId: userId }),
       ...this.store.records('supportMessage').find({ askerId: userId }),
-      // Answers that they gave as a tutor.
+      // Pictures in answers that the user gave as a tutor.
       ...this.store.records('serviceItem').find({ tutorId }).map(({ answerImages }) => answerImages),
     ])
     return this.store.records('file').find({ userId }).map(({ url }) => url).filter(url => keptText.includes(url))
   }
 
-  /** What the owner would lose with the account, in a word. Empty if there is nothing of their own. */
+  /** Names what the owner would lose with the account, such as '简历'. '' if there is nothing of their own. */
   describe({ id: userId }: { id: number }) {
     const count = (kind: Kind) => (this.store.records(kind) as Records<any>).count({ userId })
     const ownKinds = this.store.kinds().filter(kind => !automatic.includes(kind) && count(kind))

@@ -25,7 +25,7 @@ const minutes = 60_000
  */
 export class Captcha {
   /** Unsolved puzzles. They are only kept in memory, as they are valid for minutes. */
-  readonly open = new Map<string, Puzzle>()
+  readonly unsolved = new Map<string, Puzzle>()
   private tokens = new Map<string, number>()
 
   constructor(private services: Pick<Services, 'now' | 'rateLimiter'>) {}
@@ -51,7 +51,7 @@ export class Captcha {
 
   private keep(solution: Omit<Puzzle, 'until'>) {
     const id = randomBytes(12).toString('base64url')
-    this.open.set(id, { ...solution, until: this.services.now().getTime() + 5 * minutes })
+    this.unsolved.set(id, { ...solution, until: this.services.now().getTime() + 5 * minutes })
     return id
   }
 
@@ -60,8 +60,8 @@ export class Captcha {
     this.removeExpired()
     const missed = { [`puzzle missed by ${caller}`]: captchaLimits.failures }
     this.services.rateLimiter.count(missed, wait => `验证失败次数过多，请${wait}后再试`)
-    const puzzle = this.open.get(id)
-    this.open.delete(id)
+    const puzzle = this.unsolved.get(id)
+    this.unsolved.delete(id)
     const isRight = typeof answer === 'number'
       ? Math.abs((puzzle?.left ?? Number.NaN) - answer) <= tolerance
       : puzzle?.wanted?.length === answer.length && puzzle.wanted.every(word => answer.includes(word))
@@ -83,7 +83,7 @@ export class Captcha {
 
   private removeExpired() {
     const now = this.services.now().getTime()
-    this.open.forEach(({ until }, id) => until < now && this.open.delete(id))
+    this.unsolved.forEach(({ until }, id) => until < now && this.unsolved.delete(id))
     this.tokens.forEach((until, token) => until < now && this.tokens.delete(token))
   }
 }

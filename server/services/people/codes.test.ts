@@ -44,7 +44,7 @@ it('guessing codes is limited, but the owner can still sign in', () => {
   const mine = code(tel)
   // Any name can be typed when signing in by password.
   for (let caller = 0; caller < 100; caller++)
-    attempts.begin({ caller: `10.0.3.${caller}`, at: `code ${tel} by ${me}`, isStranger: true }, String)
+    attempts.begin({ caller: `10.0.3.${caller}`, target: `code ${tel} by ${me}`, isStranger: true }, String)
   codes.send(tel, 'login', stranger)
   // Failed attempts count even though their transaction is undone.
   for (let tries = 0; tries < 10; tries++)
@@ -65,7 +65,7 @@ it('many wrong codes from one address are possible, but there is a limit', () =>
   const [[times]] = limits.guessLimits.total
   // After too many passwords, the message suggests a code.
   for (let student = 0; student < times; student++)
-    attempts.begin({ caller: me, at: `student 1 ${student}`, isStranger: true }, String)
+    attempts.begin({ caller: me, target: `student 1 ${student}`, isStranger: true }, String)
   const typeWrongly = (to: string) => expect(() => codes.use(to, 'login', 'wrong', me), to).toThrow('不正确')
   for (let student = 0; student < 400; student++) {
     const to = String(13900000000 + student)
@@ -148,7 +148,7 @@ it('codes and limits work after a clock that was ahead is corrected', () => {
 
 it('each puzzle allows one attempt, its result one request, and guessing is limited', async () => {
   const { captcha } = open()
-  const solution = (id: string) => captcha.open.get(id)!.left!
+  const solution = (id: string) => captcha.unsolved.get(id)!.left!
   const missed = await captcha.create(me)
   const left = solution(missed.id)
   expect(() => captcha.solve(missed.id, left + 6, me)).toThrow('没有对准')
@@ -162,7 +162,7 @@ it('each puzzle allows one attempt, its result one request, and guessing is limi
   // In words, exactly the right ones must be selected.
   const ask = () => {
     const { id, words } = captcha.createInWords(me)
-    return { id, words, wanted: captcha.open.get(id)!.wanted! }
+    return { id, words, wanted: captcha.unsolved.get(id)!.wanted! }
   }
   const [all, some, right, twice] = [ask(), ask(), ask(), ask()]
   expect(() => captcha.solve(all.id, all.words, me)).toThrow('没有选对')
@@ -174,7 +174,7 @@ it('each puzzle allows one attempt, its result one request, and guessing is limi
   await Promise.all(Array.from({ length: 50 }, () => captcha.create('10.0.0.3')))
   for (let student = 1; student <= 300; student++) {
     const { id } = captcha.createInWords('10.0.0.3')
-    const { wanted } = captcha.open.get(id)!
+    const { wanted } = captcha.unsolved.get(id)!
     if (student % 10 === 0)
       expect(() => captcha.solve(id, [], '10.0.0.3')).toThrow('没有选对')
     else captcha.solve(id, wanted!, '10.0.0.3')

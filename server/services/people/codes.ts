@@ -49,7 +49,7 @@ export class Codes {
   send(to: string, purpose: CodePurpose, caller: string, isSolved = false) {
     const last = this.codes.first({ to, caller })
     const wait = last ? Math.ceil((codeLimits.pause - this.age(last)) / 1000) : 0
-    // The response to an earlier request got lost: pages don't allow a second one so soon.
+    // The response to the first request must have been lost, as pages don't allow a second one so soon.
     if (wait > 0 && last!.purpose === purpose)
       return last!.messageId
     if (wait > 0)
@@ -58,7 +58,7 @@ export class Codes {
     this.services.rateLimiter.count(this.ownLimits(to, caller))
     const code = String(randomInt(1e6)).padStart(6, '0')
     const text = `【Velto简历】验证码 ${code}，用于${codePurposes[purpose]}，5分钟内有效。如非本人操作，请忽略。`
-    // After this time the user may have requested another code, and this one would arrive after it.
+    // Not sent later than this: the user may have requested another code, and would receive this one after it.
     const options = { patience: codeLimits.pause }
     const { outbox } = this.services
     const { id } = to.includes('@') ? outbox.mail(to, 'Velto简历验证码', text, options) : outbox.sms(to, text, options)
@@ -76,7 +76,7 @@ export class Codes {
     const sent = this.codes.find({ to, purpose })
     const ownCode = sent.find(code => code.caller === caller)
     const { attempts, users } = this.services
-    const guess = { caller, at: `code ${to}`, isStranger: users.isStranger(to, caller), hasCode: !!ownCode }
+    const guess = { caller, target: `code ${to}`, isStranger: users.isStranger(to, caller), hasCode: !!ownCode }
     const takeBack = attempts.begin(guess, wait => `验证码错误次数过多，请${wait}后再试`)
     const match = [ownCode, sent.at(-1)].find(known => known?.code === entered)
     if (!match)
@@ -108,7 +108,7 @@ export class Codes {
         ...this.services.users.isStranger(to, caller) && { [`code for ${to}`]: codeLimits.byStrangers },
       }
 
-  /** The age in milliseconds. Codes with a time in the future count as old: the clock was corrected since. */
+  /** The age in milliseconds. A code from the future counts as old: the server's clock was corrected since. */
   private age({ gmtCreate }: Code) {
     return Math.abs(this.services.store.now().getTime() - parseLongDate(gmtCreate))
   }

@@ -8,18 +8,18 @@ import { notEmpty, Since } from '../../store'
 interface Invitation extends Stored {
   inviterId: number
   userId: number
-  /** Identifies a person who closes their account and registers again. */
+  /** A hash of the phone number, which identifies a person who closes their account and registers again. */
   person?: string
-  /** When the inviter got a membership for this friend. Each friend counts once. */
+  /** When the inviter got a membership for this registration. Each friend counts once. */
   rewarded?: string
-  /** When the friend first used the app. '' if that was before it was rewarded. */
+  /** When the friend first used the app. '' if that was before this reward was introduced. */
   gmtUsed?: string
 }
 
 /** If this number of `friends` register within `days`, the inviter gets a job-seeking membership for as many days. */
 const registrationReward = { friends: 2, days: 7 }
 
-/** For each friend who uses the app, the inviter gets `days` of resume membership, and for the last a lifetime one. */
+/** For each friend who uses the app, the inviter gets `days` of resume membership. After `friends` it is for life. */
 const usageReward = { days: 7, friends: 20 }
 
 declare module '../../store' {
@@ -36,7 +36,7 @@ export const provides: Provides = {
   invitations: services => new Invitations(services),
 }
 
-/** Who invited whom, and the rewards for it. */
+/** Records who invited whom, and rewards the inviters. */
 export class Invitations {
   readonly records: Records<Invitation>
 
@@ -80,11 +80,11 @@ export class Invitations {
   }
 
   /** Whether this friend has used the app. */
-  hasUsed = ({ id: userId }: { id: number }) => this.records.first({ userId })?.gmtUsed !== undefined
+  hasUsedApp = ({ id: userId }: { id: number }) => this.records.first({ userId })?.gmtUsed !== undefined
 
   /**
-   * Records that `by` has invited a new user. `by` is a public id, or the number in a link. Each person counts once,
-   * even if they register again.
+   * Records who has invited a new user. `by` is the inviter's `userDesId`, or the `id` from a share link. Each person
+   * counts once, even if they register again.
    */
   credit(by: string | number, invitee: User, person = String(invitee.id)) {
     const inviter = typeof by === 'number' ? this.services.users.get(by) : this.services.users.by({ userDesId: by })
@@ -92,19 +92,19 @@ export class Invitations {
       return
     const { id } = this.records.insert({ inviterId: inviter.id, userId: invitee.id, person })
     this.services.deadlines.set('registration', id, addDays(this.services.store.now(), registration.days))
-    const earning = this.earning(inviter)
-    const missing = registrationReward.friends - earning.length
+    const unrewarded = this.unrewarded(inviter)
+    const missing = registrationReward.friends - unrewarded.length
     if (missing <= 0) {
-      earning.forEach(({ id }) => this.records.update(id, { rewarded: formatLongDate(this.services.store.now()) }))
+      unrewarded.forEach(({ id }) => this.records.update(id, { rewarded: formatLongDate(this.services.store.now()) }))
       this.services.memberships.giveJob(inviter, { days: registrationReward.days })
     }
-    this.tell(inviter, missing)
+    this.notify(inviter, missing)
     // Users who signed in by WeChat may have created a resume before they entered their phone number.
     if (this.services.store.records('resume').count({ userId: invitee.id }))
       this.rewardUsage({ userId: invitee.id })
   }
 
-  private tell({ id }: User, missing: number) {
+  private notify({ id }: User, missing: number) {
     // An exact date, as messages may be read days later.
     const lastDay = dotted(formatDate(addDays(this.services.store.now(), registrationReward.days)))
     const [title, text, page] = missing > 0
@@ -138,17 +138,19 @@ export class Invitations {
     return this.usersOf(this.of(inviter))
   }
 
-  /** The friends who count towards the next membership. If there are none, those who earned the last one. */
+  /** The friends who count towards the next membership or, if there are none, those who earned the last one. */
   recentFriends(inviter: { id: number }) {
-    const earning = this.earning(inviter)
-    return this.usersOf(earning.length ? earning : this.of(inviter).filter(({ rewarded }) => this.isRecent(rewarded)))
+    const unrewarded = this.unrewarded(inviter)
+    const rewarded = () => this.of(inviter).filter(({ rewarded }) => this.isRecent(rewarded))
+    return this.usersOf(unrewarded.length ? unrewarded : rewarded())
   }
 
   private of({ id }: { id: number }) {
     return this.records.find({ inviterId: id }, { latestFirst: true })
   }
 
-  private earning(inviter: { id: number }) {
+  /** The recent invitations that count towards the next membership. */
+  private unrewarded(inviter: { id: number }) {
     return this.of(inviter).filter(({ gmtCreate, rewarded }) => !rewarded && this.isRecent(gmtCreate))
   }
 

@@ -11,13 +11,13 @@ export const friendName = ({ userName, nickName, tel }: Pick<User, 'userName' | 
   maskedName(userName || nickName) || maskedPhone(tel) || 'Velto用户'
 
 /** Name and contact, for the staff. */
-export const reachable = (user?: Pick<User, 'userName' | 'nickName' | 'tel' | 'email'>) =>
+export const nameAndContact = (user?: Pick<User, 'userName' | 'nickName' | 'tel' | 'email'>) =>
   user ? [user.userName || user.nickName, user.tel || user.email].filter(Boolean).join(' ') : '账号已注销'
 
 /** Without accents, as in passports and lists: Nguyễn becomes nguyen. */
 const plainName = (name: string) => name.toLowerCase().normalize('NFD').replace(/[\u0300-\u036F]/g, '').replace(/đ/g, 'd').replace(/ł/g, 'l')
 
-/** The name without spaces, beginning with each of its words, and with its words in alphabetical order. */
+/** Spellings to compare: the words joined, starting with each of them in turn, and in alphabetical order. */
 function spellingsOf(name: string) {
   const words = plainName(name).split(/[\s\p{P}]+/u, 20)
   return [...words.map((_, first) => [...words.slice(first), ...words.slice(0, first)]), words.toSorted()]

@@ -11,16 +11,16 @@ const scrypted = promisify<BinaryLike, BinaryLike, number, ScryptOptions, Buffer
 
 /** Hashing passwords is slow on purpose. The queue leaves capacity for other work, such as reading files. */
 export const hashingQueue = new WorkQueue(hashingLimits)
-const derive = (isValidPassword: string, salt: Buffer, caller: string) =>
-  hashingQueue.run(caller, () => scrypted(isValidPassword, salt, 32, cost))
+const derive = (password: string, salt: Buffer, caller: string) =>
+  hashingQueue.run(caller, () => scrypted(password, salt, 32, cost))
 
 /** The stored form of a password: a salt and a hash. */
-export async function hashed(isValidPassword: string, caller = '') {
+export async function hashed(password: string, caller = '') {
   const salt = randomBytes(16)
-  return `${salt.toString('hex')}:${(await derive(isValidPassword, salt, caller)).toString('hex')}`
+  return `${salt.toString('hex')}:${(await derive(password, salt, caller)).toString('hex')}`
 }
 
-/** Recognizes a phone number that isn't stored. The hash is slow, so that trying all numbers takes too long. */
+/** A hash that recognizes a phone number without storing it. It is slow, so that trying all numbers takes too long. */
 export const fingerprint = async (text: string, caller: string) => (await derive(text, Buffer.from('fingerprint'), caller)).toString('hex')
 
 /** Hashes a new password. Throws if it is too weak. */
@@ -30,9 +30,12 @@ export function newPassword(text: string, caller: string) {
   return hashed(text, caller)
 }
 
-/** Use `attempts.isPassword` instead. Takes as long without a stored hash, so as not to reveal who has an account. */
-export async function matches(isValidPassword: string, stored = '') {
+/**
+ * Whether a password matches the stored hash. Takes as long without one, so as not to reveal who has an account. Call
+ * `attempts.isRightPassword`, which limits the attempts.
+ */
+export async function matches(password: string, stored = '') {
   const [salt, key] = stored.split(':').map(part => Buffer.from(part, 'hex'))
-  const hash = await scrypted(isValidPassword, salt, 32, cost)
+  const hash = await scrypted(password, salt, 32, cost)
   return !!key && timingSafeEqual(key, hash)
 }

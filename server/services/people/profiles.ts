@@ -1,6 +1,7 @@
 import type { Contacts, Draft, UserHomepage, UserHomepagePrivacy, UserHomepageVo } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
+import { closedFlag } from '@domain/people/closedAccount'
 
 declare module '../../store' {
   interface Kinds {
@@ -60,7 +61,7 @@ export class Profiles {
     return profile && { ...profile, ifFollow: this.services.follows.has(viewer, userId) }
   }
 
-  /** The same with the badges for tutors and members. */
+  /** The profile as shown beside a post: `shown` with the badges for tutors and members. */
   author(userId: number, viewer?: User): UserHomepageVo | undefined {
     const profile = this.shown(userId, viewer)
     const { ifTutor = 0, ifMember = 0, ifLifeMember = 0 } = this.services.users.get(userId) ?? {}
@@ -86,7 +87,7 @@ export class Profiles {
 
   /** Clears the profile of a closed account, and marks it as closed. */
   erase(user: User) {
-    this.records.update(this.of(user).id, { ...emptyProfile, ifLogOff: -2 })
+    this.records.update(this.of(user).id, { ...emptyProfile, ifLogOff: closedFlag })
     this.contacts.remove({ userId: user.id })
     this.services.follows.erase(user)
   }

@@ -82,8 +82,8 @@ function depth(x: number, y: number) {
   const body = { left: 0, top: 8, size: 37 }
   const edge = Math.min(x - body.left, y - body.top, body.left + body.size - x, body.top + body.size - y)
   const knob = 8.5 - Math.hypot(x - body.size, y - body.top - body.size / 2)
-  const bay = Math.hypot(x - body.size / 2, y - body.top) - 8.5
-  return Math.min(Math.max(edge, knob), bay)
+  const notch = Math.hypot(x - body.size / 2, y - body.top) - 8.5
+  return Math.min(Math.max(edge, knob), notch)
 }
 
 /** The checksum of a PNG chunk. */

@@ -1,7 +1,7 @@
 import type { Provides, Services } from '..'
 import type { DeskQueue } from '../desk'
 import { asSentence } from '../desk'
-import { reachable } from './names'
+import { nameAndContact } from './names'
 
 declare module '..' {
   interface Services { roles: Roles }
@@ -9,7 +9,7 @@ declare module '..' {
 
 export const provides: Provides = { roles: services => new Roles(services) }
 
-/** A tutor, promoter or other partner. Sample records have no account. */
+/** A tutor, promoter or other partner. Sample records have no account, and so no `userId`. */
 interface Holder { id: number, userId?: number }
 
 interface Role<Who extends Holder> extends Pick<DeskQueue, 'title' | 'asks'> {
@@ -39,7 +39,7 @@ export class Roles {
         holders({ ...one, ...sought && { userId: users.ownerOf(sought)?.id ?? 0 } }, first).map(holder => ({
           id: holder.id,
           title: nameOf(holder),
-          details: holder.userId ? reachable(users.get(holder.userId)) : '',
+          details: holder.userId ? nameAndContact(users.get(holder.userId)) : '',
           isOver: !holders({ id: holder.id }).length,
         })),
       decide(id, _choice, reason, answers = {}) {

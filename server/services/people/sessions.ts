@@ -3,6 +3,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { createHash, randomBytes } from 'node:crypto'
 
+/** `mark` is the hash of the token. */
 interface Session extends Stored { userId: number, mark: string, ended?: boolean }
 
 const hashOf = (token: string) => createHash('sha256').update(token).digest('hex')
@@ -44,10 +45,13 @@ export class Sessions {
     return session && !session.ended ? this.services.users.get(session.userId) : undefined
   }
 
-  /** Identifies the last session on a device, also after signing out. It gives no access to the account. */
-  deviceOf = hashOf
-  lastOn(device = '') {
-    const session = this.sessions.first({ mark: device })
+  /**
+   * The id of a device is the hash of its last token. By that, the server knows the last user of the device, also after
+   * signing out. It gives no access to the account.
+   */
+  deviceIdOf = hashOf
+  lastUserOn(deviceId = '') {
+    const session = this.sessions.first({ mark: deviceId })
     return session && this.services.users.get(session.userId)
   }
 

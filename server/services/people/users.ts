@@ -2,6 +2,7 @@ import type { Draft, Stored, User, UserJobInfo } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { randomBytes } from 'node:crypto'
+import { closedFlag } from '@domain/people/closedAccount'
 import { promoterStates } from '@domain/promotion/promoters'
 import { cityEntries } from '@domain/tables/cities'
 import { tutorStates } from '@domain/tutors/tutorStates'
@@ -144,21 +145,21 @@ export class Users {
     const { store } = this.services
     const { id: userId } = user
     const now = store.now()
-    const runs = (end: string) => !!end && new Date(end) > now
+    const isFuture = (end: string) => !!end && new Date(end) > now
     return {
       ...user,
       ifTutor: store.records('tutorInfo').count({ userId, status: tutorStates.selling }) ? 1 : 0,
       ifKol: store.records('kolApply').count({ userId, applyState: promoterStates.approved }) ? 1 : 0,
       ifSchool: store.records('schoolStudent').count({ userId }) ? 2 : 0,
-      ifMember: user.ifLifeMember || runs(user.gmtEnd) ? 1 : 0,
-      ifCourseMember: runs(user.gmtEndCourse) ? 1 : 0,
+      ifMember: user.ifLifeMember || isFuture(user.gmtEnd) ? 1 : 0,
+      ifCourseMember: isFuture(user.gmtEndCourse) ? 1 : 0,
       aiRefuelNum: this.services.aiPoints.balance(user),
     }
   }
 
   /** Closes an account. Its phone number and mail address can be used for a new one. */
   erase({ id }: { id: number }) {
-    this.records.update(id, { ...newUser, deleteFlag: -2 })
+    this.records.update(id, { ...newUser, deleteFlag: closedFlag })
   }
 
   jobInfo(user: { id: number }) {
@@ -187,7 +188,7 @@ export class Users {
   }
 }
 
-/** Whether anybody can sign in to the account. The made-up members of a new installation have no way to do so. */
+/** Whether anybody can sign in to the account. Sample members of a new installation have no way to do so. */
 export const canSignIn = ({ tel, email, bindingWechat }: User) => !!(tel || email || bindingWechat)
 
 /** The account for its owner, without the password hash. */

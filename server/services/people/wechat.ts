@@ -7,6 +7,7 @@ import type { OfficialAccount } from './officialAccount'
 import type { Users } from './users'
 import { randomBytes } from 'node:crypto'
 import { isWechat } from '@domain/people/browsers'
+import { wechatFirst } from '@domain/people/codeRequests'
 import { Refusal } from '../../refusals'
 
 /** A WeChat user who is connected to an account. */
@@ -81,8 +82,7 @@ export class Wechat {
     const issued = this.codes.get(code)
     this.codes.delete(code)
     if (!issued || issued.until < this.store.now().getTime())
-      // Callers recognize by this code that they need another authorization.
-      throw new Refusal('微信授权已失效，请重新授权', 2)
+      throw new Refusal('微信授权已失效，请重新授权', wechatFirst)
     return issued.user
   }
 
@@ -94,7 +94,7 @@ export class Wechat {
   /** The account of a WeChat user. Not every user has a `unionId`, which is the same for all apps of an operator. */
   account({ openid, unionId }: WechatUser) {
     const binding = (unionId && this.bindings.first({ unionId })) || this.bindings.first({ openid })
-    // The `unionId` was missing before. With it, another official account would find the user, too.
+    // Adds a `unionId` that was missing before, so that the user is also recognized by other official accounts.
     if (binding && unionId && binding.unionId !== unionId)
       this.bindings.update(binding.id, { unionId })
     return binding && this.users.get(binding.userId)

@@ -95,7 +95,7 @@ export class Certificates {
   }
 
   private countAttempt(certId: string, caller: string) {
-    const guess = { caller, at: `certificate ${certId}`, isStranger: true }
+    const guess = { caller, target: `certificate ${certId}`, isStranger: true }
     return this.services.attempts.begin(guess, wait => `查询次数过多，请${wait}后再试`)
   }
 }

@@ -97,8 +97,8 @@ export class SchoolStudents {
   async signIn({ pwd, ...identity }: StudentNumber & { pwd: string }, caller: string, user?: Person) {
     const student = this.findByNumber(identity)
     const isStranger = !student?.userId || caller !== userKey({ id: student.userId })
-    const guess = { caller, at: `student ${identity.schoolId} ${identity.studentId.toUpperCase()}`, isStranger }
-    if (!await this.services.attempts.isPassword(guess, pwd, student?.pwd, student?.firstPwd))
+    const guess = { caller, target: `student ${identity.schoolId} ${identity.studentId.toUpperCase()}`, isStranger }
+    if (!await this.services.attempts.isRightPassword(guess, pwd, student?.pwd, student?.firstPwd))
       throw new Refusal('学号或密码不正确')
     if (student!.firstPwd)
       return { code: -1 as const, msg: '请设置自己的密码', provenStudent: this.newProof(student!) }
@@ -165,7 +165,7 @@ export class SchoolStudents {
    * doesn't tell whether a number exists.
    */
   bind(user: User, identity: NamedStudent) {
-    const guess = { caller: userKey(user), at: `student ${identity.schoolId} ${identity.studentId.toUpperCase()}`, isStranger: false }
+    const guess = { caller: userKey(user), target: `student ${identity.schoolId} ${identity.studentId.toUpperCase()}`, isStranger: false }
     const undoAttempt = this.services.attempts.begin(guess, wait => `姓名与学号多次不一致，请${wait}后再试`)
     const student = this.findByName(identity)
     undoAttempt()

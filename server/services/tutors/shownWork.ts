@@ -2,6 +2,7 @@ import type { ListedServiceItem, OrderInfo, OrderTutor, ServiceItem, ServiceOrde
 import type { Provides, Services } from '..'
 import { orderTypes } from '@domain/money/orders'
 import { orderStates } from '@domain/money/orderStates'
+import { closedFlag } from '@domain/people/closedAccount'
 import { isDelivered, isQuestion, isRefunded, isTalk } from '@domain/tutors/items'
 import { itemStates } from '@domain/tutors/itemStates'
 import { own } from '../../refusals'
@@ -60,7 +61,7 @@ export class ShownWork {
       id,
       userName: buyer ? profile?.name || shownName({ ...buyer, userName: '' }) : '已注销用户',
       headImg: profile?.headImg || buyer?.headImg || '',
-      ifLogOff: buyer ? 0 : -2,
+      ifLogOff: buyer ? 0 : closedFlag,
     }
   }
 

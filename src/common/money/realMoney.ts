@@ -1,5 +1,6 @@
 import type { OrderView } from './orders'
 import type { Channel } from './payment'
+import { wechatFirst } from '@domain/people/codeRequests'
 import { ref } from 'vue'
 import { Cancelled, Refused } from '@/platform/errors'
 import { openExternalSite } from '@/platform/externalSites'
@@ -71,7 +72,7 @@ export function useRealMoney(reloadOrder: () => Promise<OrderView>) {
   }, 'snsapi_base')
 
   const payRealMoney = (channel: Channel, order: OrderView) => open(channel, order).catch((fault) => {
-    if (fault instanceof Refused && fault.code === 2)
+    if (fault instanceof Refused && fault.code === wechatFirst)
       return fetchOpenid()
     throw fault
   })

@@ -11,7 +11,7 @@ import { storage } from '@/platform/storage'
 
 /** Options of the different sign-in pages. */
 interface SignInOptions {
-  /** Where the sign-in started. "1" and "applySchoolPartner" lead to the application as an ambassador. */
+  /** The page's `from` parameter. "1" and "applySchoolPartner" lead to the application as an ambassador. */
   from?: string
   /** The job preferences that are required. If one is missing, a page asks for it first. */
   needed?: (keyof UserJobInfo)[]
@@ -28,7 +28,7 @@ const firstSignIn = () => stack.findIndex(({ route }) => isSignIn(route.path))
 /** Continues after a sign-in. Its token must be stored already. */
 export async function afterLogin({ from, needed = ['preferenceJob', 'identityType'], partnerFirst = true }: SignInOptions = {}) {
   const page = visiblePage.value
-  const before = storage.get('pagesOf')
+  const previousUser = storage.get('pagesOf')
   // Without a connection the user is signed in all the same, but isn't asked for job preferences.
   const account = await loadSession().catch((fault) => {
     if (!(fault instanceof ConnectionError))
@@ -43,10 +43,10 @@ export async function afterLogin({ from, needed = ['preferenceJob', 'identityTyp
     storage.set('backUrl', ambassadorApplication)
   const opener = stack[firstSignIn() - 1]
   // Another user was signed in before: the page below must be loaded again.
-  if (before && before !== account?.userDesId && opener && !storage.get('backUrl'))
+  if (previousUser && previousUser !== account?.userDesId && opener && !storage.get('backUrl'))
     storage.set('backUrl', addressOf(opener))
   if (account && (!account.userJobInfo || needed.some(field => !account.userJobInfo![field]))) {
-    // The page for job preferences then leads back to where the user was, unless that was a sign-in page.
+    // After that page the user returns to where they were, unless that was a sign-in page.
     const target = storage.get('backUrl') || (opener ? addressOf(opener) : '')
     storage.set('backUrl', isSignIn(target.slice(1)) ? '' : target)
     return replacePage('/pages/user/jobInfo')
@@ -64,7 +64,7 @@ function pagesBelow(target: string) {
 /** Opens the page that required the sign-in, or goes back to where the user was. */
 export async function jumpToNextPage() {
   const page = visiblePage.value
-  // Loading the session also restores what the user had typed before the old one expired.
+  // Loading the session also restores what the user had typed before the last session expired.
   if (!session.user)
     await loadSession().catch(() => {})
   if (page !== visiblePage.value)

@@ -18,7 +18,7 @@ export function usePreference(kind: 'City' | 'Industry' | 'Job') {
     ids: session.userJobInfo?.[`preference${kind}Id`] ?? '',
   })
   const { form, load, read, save: saveDraft, forget } = useDraft(`preference-${kind}`, saved())
-  /** Whether the stored choice was loaded. Before that, a new choice would replace it unseen. */
+  /** Whether the stored choice was loaded. Until then the user can't choose, as that would replace it unseen. */
   const isKnown = ref(!!session.user)
   void read(loadSession, () => {
     load(saved())

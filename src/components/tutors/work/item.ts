@@ -1,4 +1,5 @@
 import type { ListedServiceItem, ShownServiceItem, Side } from '@domain/records'
+import { closedFlag } from '@domain/people/closedAccount'
 import { endOfTalk, lessonType } from '@domain/tutors/items'
 import { shallowRef } from 'vue'
 import { onServerChange } from '@/common/liveUpdates'
@@ -12,7 +13,7 @@ export const sideOf = ({ userId }: Pick<ListedServiceItem, 'userId'>): Side =>
   session.user && userId === session.user.id ? 'buyer' : 'tutor'
 
 /** Whether the buyer has closed their account. */
-export const hasLeft = ({ relateUserInfo }: Pick<ListedServiceItem, 'relateUserInfo'>) => relateUserInfo?.ifLogOff === -2
+export const hasLeft = ({ relateUserInfo }: Pick<ListedServiceItem, 'relateUserInfo'>) => relateUserInfo?.ifLogOff === closedFlag
 
 /** Waits for a request, and for the session that `sideOf` needs. */
 export async function forUser<Reply>(request: Promise<Reply>) {

@@ -6,7 +6,7 @@ import { saveOnBack } from '../saveOnLeave'
 import { http } from '../service'
 import { loadSession, session } from '../session'
 
-/** The fields of the form. Industries, jobs and cities are saved by their own pages. */
+/** The fields of the form. Industries, jobs and cities have pages of their own, which also save them. */
 const formOf = ({
   jobType = '',
   jobState = '',
@@ -27,15 +27,15 @@ const formOf = ({
   internshipEnd,
 })
 
-/** The form for job preferences, which is displayed by `JobGoals`. */
-export function useJobGoals() {
+/** The form for job preferences, which is displayed by `JobPreferencesForm`. */
+export function useJobPreferences() {
   const { form, changed, read, save } = useDraft('job-goals', formOf(session.userJobInfo))
 
-  const loadGoals = () => read(async () => formOf((await loadSession()).userJobInfo))
-  onShow(loadGoals)
+  const loadPreferences = () => read(async () => formOf((await loadSession()).userJobInfo))
+  onShow(loadPreferences)
 
-  const saveGoals = () => save((_, changes) => http.post(API_UPDATE_SETPOSTPREFERENCE, changes))
-  saveOnBack(() => changed.value, saveGoals)
+  const savePreferences = () => save((_, changes) => http.post(API_UPDATE_SETPOSTPREFERENCE, changes))
+  saveOnBack(() => changed.value, savePreferences)
 
-  return { form, changed, loadGoals, saveGoals }
+  return { form, changed, loadPreferences, savePreferences }
 }

@@ -2,8 +2,8 @@ import { identityTypes } from '@domain/people/identityTypes'
 import { hasLeftSchool } from '@domain/resumes/studentStatus'
 import { loadSession } from '../session'
 
-/** The job that the user looks for, as far as it is known: for prefilling forms. */
-export async function knownAim() {
+/** The job that the user looks for, according to their account, for prefilling forms. */
+export async function targetJobFromAccount() {
   const { user, userJobInfo } = await loadSession()
   const hasLeft = hasLeftSchool(user ?? {})
   return {

@@ -1,7 +1,7 @@
 import { loadSession } from '../session'
 
 /** Name, phone number and school from the account, for prefilling forms. */
-export async function knownPerson() {
+export async function personFromAccount() {
   const { user } = await loadSession()
   return { name: user?.userName ?? '', phone: user?.tel ?? '', school: user?.schoolName ?? '' }
 }
