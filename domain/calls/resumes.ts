@@ -22,7 +22,7 @@ import type {
 import type { Advice, AdviceRow } from '../resumes/advice'
 import type { Case, CaseClass, FillTip } from '../resumes/cases/index'
 import type { ProblemLocation } from '../resumes/resumeProblems'
-import type { EntryPath, Section, SectionKey } from '../resumes/sections'
+import type { CodeFields, EntryField, EntryPath, Section, SectionKey } from '../resumes/sections'
 import {
   aliases,
   changesOf,
@@ -47,7 +47,9 @@ import { emptyBasic } from '../resumes/personalDetails'
 import { sections } from '../resumes/sections'
 
 /** Entry fields that are neither a line of text nor the rich text of their section. */
-const specialFields: Record<string, Field<any>> = {
+const specialFields: Partial<Record<EntryField, Field<unknown>>> & {
+  [Name in keyof CodeFields]: Field<CodeFields[Name]>
+} = {
   customModuleId: id,
   educationBackground: numberOrEmpty,
   rankingType: numberOrEmpty,

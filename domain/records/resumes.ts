@@ -1,5 +1,5 @@
 import type { emptyBasic } from '../resumes/personalDetails'
-import type { SectionKey } from '../resumes/sections'
+import type { CodeFields, EntryField, SectionKey } from '../resumes/sections'
 import type { Flag } from './people'
 import type { Stored } from './stored'
 
@@ -68,18 +68,13 @@ export interface ModuleRow extends Stored {
   isShow?: boolean
 }
 
-/** An entry of a section. `domain/resumes/sections.ts` lists the additional fields for each kind of section. */
-export interface SectionItem extends Stored {
+/** What the entries of all sections have in common. */
+interface AnyEntry extends Stored {
   resumeId: number
   sort: number
   /** 1 shown, 0 deleted or not filled in yet. */
   delFlag: Flag
   isShow?: boolean
-  startTime?: string
-  endTime?: string
-  /** 1 for "至今": `endTime` is then ignored. */
-  ifNow?: Flag
-  city?: string
   country?: string
   /** Name of the missing field that the resume check complains about. */
   ifAddBackground?: string
@@ -91,9 +86,21 @@ export interface SectionItem extends Stored {
   copyOf?: number
   /** Idempotency key from the client: repeated requests to create the entry don't add another one. */
   begun?: string
+  /** The degree as samples and imported English resumes write it, such as BSc. */
+  educationBackgroundEn?: string
+  /** 1 to print a Chinese heading in one line instead of two. Only older entries have it. */
+  ifFold?: Flag
   /** Entries of a group of skills or certificates. */
   skillorcertInfoEntityList?: SkillEntry[]
-  [field: string]: any
+}
+
+/**
+ * An entry of a section, with the `fields` that `domain/resumes/sections.ts` lists for it. `SectionItem<'project'>` has
+ * those of projects, `SectionItem` those of all sections. The field '' is always undefined: it stands for the text
+ * field of sections that have none.
+ */
+export type SectionItem<Key extends SectionKey = SectionKey> = AnyEntry & {
+  [Field in EntryField<Key> | '']?: Field extends keyof CodeFields ? CodeFields[Field] : string
 }
 
 export interface SkillEntry extends Stored {
@@ -162,7 +169,7 @@ export interface Resume extends ResumeRecord, Partial<ResumeSides> {
   /** Name of the school whose theme it uses, in the language of the resume. */
   universityName?: string
   sort: ModuleRow[]
-  info: [Record<SectionKey, SectionItem[]>]
+  info: [{ [Key in SectionKey]: SectionItem<Key>[] }]
 }
 
 /** Personal details of a resume. `domain/resumes/resumeCodes.ts` explains the codes. */

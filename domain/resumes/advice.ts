@@ -176,7 +176,8 @@ const certRules: Rule<SectionItem>[] = [
 /** An entry with a sample's content costs about as much as a missing one. */
 const sampleCost = 10
 
-const entriesOf = (resume: Resume, keys: readonly SectionKey[]) => keys.flatMap(key => resume.info[0][key] ?? [])
+const entriesOf = (resume: Resume, keys: readonly SectionKey[]): SectionItem[] =>
+  keys.flatMap(key => resume.info[0][key] ?? [])
 /** The text of all entries, without lines that contain placeholders. */
 const textOf = (resume: Resume) => sectionKeys.flatMap(key =>
   entriesOf(resume, [key]).flatMap(item => sections[key].fields.map(field => finishedLines(item[field])))).join('')

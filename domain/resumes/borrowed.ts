@@ -85,8 +85,10 @@ export function withoutBorrowedContent(section: SectionKey, item: Entry): Entry 
     const remaining = withoutSentences(String(item[text]), String(item.borrowedText))
     own[text] = isEmptyHtml(remaining) || haveCommonSentence(remaining, item.borrowedText) ? '' : remaining
   }
-  if (item.borrowed)
-    fields.filter(field => field !== text && field !== 'customModuleId').forEach(field => own[field] = '')
+  if (item.borrowed) {
+    const facts = fields.filter(field => field !== text && field !== 'customModuleId')
+    Object.assign(own, Object.fromEntries(facts.map(field => [field, ''])))
+  }
   return (item.borrowed || form === 'text') && (form === 'cert' || isEmptyHtml(own[text])) ? undefined : own
 }
 

@@ -18,4 +18,5 @@ export function isCareerBreak({ companyName = '', jobName = '' }: Partial<Sectio
 
 /** Whether an entry contains no experience: it is a career break, or the user has entered 无 (none) as its name. */
 export const hasNoExperience = (item: Partial<SectionItem>) =>
-  isCareerBreak(item) || ['project', 'research', 'pioneer', 'activity'].some(kind => /^暂?无$/.test(item[`${kind}Name`] ?? ''))
+  isCareerBreak(item)
+  || [item.projectName, item.researchName, item.pioneerName, item.activityName].some(name => /^暂?无$/.test(name ?? ''))

@@ -2,6 +2,7 @@ import type { CvBasic, OfferedResume, Resume, Sample, SectionItem } from '../rec
 import type { SectionKey } from './sections'
 import { industryTree } from '../tables/industries'
 import { jobs } from '../tables/jobs'
+import { itemsOf } from './itemsOf'
 import { sectionKeys, sections, sectionStates } from './sections'
 import { shownResume } from './shownResume'
 import { publishedFrom } from './templatePicture'
@@ -48,9 +49,10 @@ const patternOf = (secret: string) => new RegExp(
  */
 function createAnonymizer({ lang, info: [info] }: Resume, basic: CvBasic, offer: OfferedResume) {
   const contacts = [basic.phone?.replace(/^\+?86[\s-]*/, ''), basic.email, basic.wechat, basic.qq, basic.website]
-  const names = sectionKeys.filter(key => hidesName(offer, key)).flatMap(key => info[key].flatMap(item => [
-    [item[sections[key].name], hidden[key]![lang]],
-    [key === 'education' ? item.collegeName : '', ''],
+  const hiddenSections = sectionKeys.filter(key => hidesName(offer, key))
+  const names = hiddenSections.flatMap(key => info[key].flatMap((item: SectionItem) => [
+    [item[sections[key].name] ?? '', hidden[key]![lang]],
+    [item.collegeName ?? '', ''],
   ]))
   const secrets = [[basic.name, anonymousNames[lang]], ...contacts.map(text => [text, '…']), ...names]
     .filter(([secret]) => /[^\s-].*[^\s-]/.test(secret ?? ''))
@@ -107,7 +109,7 @@ export function publishedSample(resume: Resume, basic: CvBasic, offer: OfferedRe
       delFlag: delFlag as 0 | 1,
     })),
     info: Object.fromEntries(sectionKeys.map((key) => {
-      const items = info[key].filter(item => key !== 'custom' || item.customModuleId === custom?.id)
+      const items = itemsOf({ info: [info] }, key, custom?.id)
       return [key, items.map(item => anonymousEntry(key, item, offer, anonymize))]
     })),
   }

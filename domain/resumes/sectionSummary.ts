@@ -46,18 +46,18 @@ function periodOf(section: SectionKey, item: SectionItem, lang: Lang) {
 /** The degree of an education entry, including those that aren't printed on resumes. */
 export function degreeOf(item: SectionItem, lang: Lang): string {
   const level = lang
-    ? item.educationBackgroundEn || levelNames[item.educationBackground]?.[1]
-    : levelNames[item.educationBackground]?.[0]
+    ? item.educationBackgroundEn || levelNames[item.educationBackground ?? '']?.[1]
+    : levelNames[item.educationBackground ?? '']?.[0]
   return level ? level + (!lang && Number(item.ifFulltime) === 1 ? '·非全日制' : '') : ''
 }
 
 function detailsOf(section: SectionKey, item: SectionItem, lang: Lang, whole: boolean): string[] {
   const { place = '', role = '' } = sections[section]
-  const degree = degreeNames[item.educationBackground]
+  const degree = degreeNames[item.educationBackground ?? '']
   const facts = section === 'education'
     ? [whole ? degreeOf(item, lang) : lang ? item.educationBackgroundEn || degree?.[1] : degree?.[0], item[role]]
     : [item[place], item[role]]
-  return [...lang ? facts.reverse() : facts, item.city].filter(Boolean)
+  return [...lang ? facts.reverse() : facts, item.city].flatMap(fact => fact || [])
 }
 
 /** Uses the role as name if there is none: nannies and freelancers often have no company. */
@@ -69,6 +69,7 @@ export function withRoleAsName(section: SectionKey, item: SectionItem): SectionI
 /** Summarizes an entry. `whole` is for readers instead of the owner: with all details, but fewer placeholders. */
 export function summaryOf(section: SectionKey, entry: SectionItem, lang: Lang, whole = false): Summary {
   const item = whole ? withRoleAsName(section, entry) : entry
+  const { customName = '' } = item
   const { form, name, placeholder, text } = sections[section]
   const shown = { name: '', unnamed: false, period: '', missingEnd: '', details: [], excerpt: '' }
   if (form === 'cert') {
@@ -82,8 +83,8 @@ export function summaryOf(section: SectionKey, entry: SectionItem, lang: Lang, w
     const named = entries.map(({ name, describe }) => whole && describe ? lang ? `${name} (${describe})` : `${name}（${describe}）` : name)
     const filled = named.filter(Boolean)
     return whole
-      ? { ...shown, name: item.customName && item.customName + (lang ? ': ' : '：'), excerpt: filled.join(lang ? ', ' : '，') }
-      : { ...shown, name: item.customName, excerpt: filled.join(lang ? ', ' : '、') }
+      ? { ...shown, name: customName && customName + (lang ? ': ' : '：'), excerpt: filled.join(lang ? ', ' : '，') }
+      : { ...shown, name: customName, excerpt: filled.join(lang ? ', ' : '、') }
   }
   if (form === 'text')
     return { ...shown, excerpt: excerptOf(item[text], lang, 2) }

@@ -20,7 +20,7 @@ interface Row {
   role?: string
   /** Shown if the name is missing. */
   placeholder: Bilingual
-  /** The field with the description, as rich text. */
+  /** The field with the description, as rich text. Groups of skills have none: ''. */
   text: string
   /** All fields that a user can write, the rich text included. */
   fields: readonly string[]
@@ -243,7 +243,28 @@ type PathOf<Paths, Action extends string> = Paths extends Record<Action, infer P
 /** The endpoints for an action in all sections. */
 export type EntryPath<Action extends keyof Row['paths']> = PathOf<typeof rows[SectionKey]['paths'], Action>
 
-export interface Section extends Row { paths: { update: EntryPath<'update'> } & { [Action in keyof Row['paths']]?: EntryPath<Action> } }
+/** The fields that a user can write in the entries of a section. Without a parameter: in those of any section. */
+export type EntryField<Key extends SectionKey = SectionKey> = typeof rows[Key]['fields'][number]
+
+/** The values of fields that aren't texts. All other fields are strings. */
+export interface CodeFields {
+  educationBackground: number | ''
+  ifFulltime: 0 | 1
+  rankingType: number | ''
+  customModuleId: number
+  /** 1 for "至今": `endTime` is then ignored. */
+  ifNow: 0 | 1
+}
+export type TextField = Exclude<EntryField, keyof CodeFields>
+
+export interface Section extends Row {
+  name: TextField
+  place?: TextField
+  role?: TextField
+  text: TextField | ''
+  fields: readonly EntryField[]
+  paths: { update: EntryPath<'update'> } & { [Action in keyof Row['paths']]?: EntryPath<Action> }
+}
 export const sections: Record<SectionKey, Section> = rows
 
 export const sectionKeys = Object.keys(sections) as SectionKey[]

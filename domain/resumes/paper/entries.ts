@@ -1,6 +1,7 @@
 import type { ModuleRow, Resume, SectionItem, SkillEntry } from '../../records'
 import type { Paragraph, Run } from './richText'
 import type { Cell, Line, View } from './titles'
+import { itemsOf } from '../itemsOf'
 import { sections } from '../sections'
 import { writeDate } from './filters'
 import { paragraphsOf } from './richText'
@@ -24,8 +25,7 @@ const isShown = (item: SectionItem) => Boolean(item.isShow) && item.delFlag !== 
 /** The entries that a section of the resume shows. */
 export function entriesOf(row: ModuleRow, resume: Resume, view: View): Entry[] {
   const section = sections[row.resumeModule]
-  const items = (resume.info[0][row.resumeModule] ?? [])
-    .filter(item => isShown(item) && (row.resumeModule !== 'custom' || item.customModuleId === row.id))
+  const items = itemsOf(resume, row.resumeModule, row.id).filter(isShown)
 
   const entries = items.flatMap((item): Entry[] => {
     const marked = view.mode === 'screen' && Boolean(item.ifAddBackground)

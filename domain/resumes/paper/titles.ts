@@ -68,13 +68,15 @@ export function datesOf(kind: SectionKey, item: SectionItem, view: View): Run[] 
 
 /** "BSc, Physics" or "BSc in Physics" */
 function degreeLine(item: SectionItem, { style }: View) {
-  const degree = item.educationBackgroundEn || degreeNames[item.educationBackground]?.[1]
+  const degree = item.educationBackgroundEn || degreeNames[item.educationBackground ?? '']?.[1]
   return [degree, item.specialtyName].filter(Boolean).join(style.eduStyleEn ? ' in ' : ', ')
 }
 
+/** By `rankingType`. */
+const rankingLabels: Record<string, Bilingual> = { 0: ['排名: ', 'Ranking: '], 1: ['绩点: ', 'GPA: '] }
 /** "绩点: 3.8/4.0" */
 export function rankingOf({ my, total, rankingType }: SectionItem, lang: Lang) {
-  const label = [['排名: ', '绩点: '], ['Ranking: ', 'GPA: ']][lang][rankingType] ?? ''
+  const label = rankingLabels[rankingType ?? '']?.[lang] ?? ''
   return my ? label + my + (total ? `/${total}` : '') : ''
 }
 
@@ -85,9 +87,9 @@ function partsOf(kind: SectionKey, item: SectionItem, view: View) {
   const isDegree = kind === 'education'
   const place = isDegree && lang === 1 ? '' : section.place && item[section.place]
   const role = isDegree && lang === 1 ? degreeLine(item, view) : section.role && item[section.role]
-  const degree = isDegree && lang === 0 ? degreeNames[item.educationBackground]?.[0] : ''
+  const degree = isDegree && lang === 0 ? degreeNames[item.educationBackground ?? '']?.[0] : ''
   /** Long names of degrees only fit into a `run`. */
-  const shortDegree = item.educationBackground <= degrees.phd ? degree : ''
+  const shortDegree = Number(item.educationBackground) <= degrees.phd ? degree : ''
   const placeFirst = lang === 0 || kind === 'practice'
   const name = item[section.name]
     ? plain(item[section.name])

@@ -162,7 +162,7 @@ it('tells where employers don\'t get sample text, until the owner has written so
   const { id } = await call('app/cv/addResume?tmplId=785&lang=0')
   const listsOf = (id: number) => services.resumes.whole(services.resumes.records.get(id)!).info[0]
   const [first, second] = listsOf(id).practice
-  const [sampleLine] = first.jobDescription.match(/<li>.*?<\/li>/)
+  const [sampleLine] = first.jobDescription!.match(/<li>.*?<\/li>/)!
   await call('app/cv/updatePracticeExperience', { id: first.id, companyName: '甲', jobDescription: `<ul>${sampleLine}<li>我写的</li></ul>` })
   await call('app/cv/updatePracticeExperience', { id: second.id, companyName: '乙', jobDescription: '<p>都是我写的</p>' })
   const { id: copy } = await call(`app/copyCvReturnId/${id}`, {})

@@ -1,4 +1,6 @@
 import type { SectionItem } from '@domain/records'
+import type { SectionKey } from '@domain/resumes/sections'
+import { itemsOf } from '@domain/resumes/itemsOf'
 import { samples } from '@domain/resumes/samples'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { expect, it } from 'vitest'
@@ -15,8 +17,8 @@ function open(now = () => new Date()) {
     const post = callsFrom(services.sessions.start(who), fetch)
     return { post, get: (path: string, query: object = {}) => post(`${path}?${new URLSearchParams(query as any)}`) }
   }
-  const list = (section: keyof typeof sections) =>
-    services.resumes.whole(services.resumes.records.get(resume.id)!).info[0][section]
+  const list = <Key extends SectionKey>(section: Key) =>
+    itemsOf(services.resumes.whole(services.resumes.records.get(resume.id)!), section)
   return { services, resume, list, owner: as(user), stranger: as(other), user }
 }
 

@@ -1,6 +1,7 @@
 import type { ModuleRow, ResumeRecord, SectionItem, User } from '@domain/records'
 import type { EntryPath, SectionKey } from '@domain/resumes/sections'
 import type { Area, Call } from '../../api'
+import type { StoredEntry } from '../../services/resumes/resumes'
 import { clearedMarks } from '@domain/resumes/borrowed'
 import { quotedIn } from '@domain/resumes/cases'
 import { indexByDate } from '@domain/resumes/newestFirst'
@@ -8,8 +9,6 @@ import { sectionKeys, sections, sectionStates } from '@domain/resumes/sections'
 import { escapeHtml } from '@domain/richText'
 import { Refusal } from '../../refusals'
 import { richText } from '../../utils/richText'
-
-type Item = SectionItem & { section: SectionKey }
 
 /** The fields that belong to the entry itself, with clean rich text. */
 function ownFields(
@@ -31,7 +30,7 @@ function checkPeriod(changes: Partial<SectionItem>, previous: Partial<SectionIte
  * Marks the texts that aren't the user's own after a change: those of the sample that the entry began with, and those
  * of the examples beside the editor.
  */
-function borrowedMarks(section: SectionKey, previous: Item, changes: Partial<SectionItem>) {
+function borrowedMarks(section: SectionKey, previous: StoredEntry, changes: Partial<SectionItem>) {
   const changed = clearedMarks(section, previous, changes)
   const { borrowedText = previous.borrowedText ?? '' } = changed
   const quoted = quotedIn(changes[sections[section].text]).filter(sentence => !borrowedText.includes(sentence))
@@ -78,7 +77,7 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
       checkPeriod(body)
       const list = entriesOf({ resumeId: resume.id, section, customModuleId })
       const place = Math.min(Math.max(Math.trunc(body.sort ?? 0) || list.length + 1, 1), list.length + 1)
-      const own = { [text]: '', ...ownFields(section, body), ...borrowedMarks(section, {} as Item, body), customModuleId }
+      const own = { [text]: '', ...ownFields(section, body), ...borrowedMarks(section, {} as StoredEntry, body), customModuleId }
       const item = items.insert({ ...own, section, resumeId: resume.id, sort: place, delFlag: isBlank ? 0 : 1 })
       if (!isBlank) {
         resumes.renumber(list.toSpliced(indexByDate(item, list) ?? place - 1, 0, item))
@@ -100,14 +99,14 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
       checkPeriod(submitted, previous)
       // Deleting an entry doesn't make a sample's text the user's own.
       const marks = body.delFlag !== 0 && borrowedMarks(section, previous, submitted)
-      const changes: Partial<Item> = { ...submitted, ...marks, delFlag }
+      const changes: Partial<StoredEntry> = { ...submitted, ...marks, delFlag }
       // Otherwise the form would get the deleted entry back when it adds another one.
       if (previous.delFlag && !delFlag)
         changes.begun = ''
       // The English name of the degree belonged to the former level.
       if (changes.educationBackground !== undefined && changes.educationBackground !== previous.educationBackground)
         changes.educationBackgroundEn = ''
-      const item = items.update(previous.id, changes) as Item
+      const item = items.update(previous.id, changes) as StoredEntry
       const others = entriesOf(item).filter(({ id }) => id !== item.id)
       const place = previous.delFlag
         ? indexByDate(item, others, previous)
@@ -116,7 +115,7 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
         resumes.renumber(others.toSpliced(place, 0, item))
       if (delFlag)
         resumes.showSection(item)
-      const lengthOf = (entry: Item) => entry.delFlag ? JSON.stringify(entry).length : 0
+      const lengthOf = (entry: StoredEntry) => entry.delFlag ? JSON.stringify(entry).length : 0
       if (lengthOf(item) > lengthOf(previous))
         resumes.checkLength(item.resumeId)
       resumes.touch(item.resumeId)
@@ -140,7 +139,7 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
     // The app has already swapped the two entries: `lastId` is above now.
     if (paths.move) {
       get(paths.move, ({ user, query }) => {
-        const upper = resumes.changeableItem(query.lastId, section, user) as Item
+        const upper = resumes.changeableItem(query.lastId, section, user) as StoredEntry
         const list = entriesOf(upper)
         const [to, from] = [query.nextId, query.lastId].map(id => list.findIndex(item => item.id === id))
         if (to >= 0 && to < from)
@@ -154,7 +153,7 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
         const ids = (body[section] ?? [])
           .map(({ id }) => id)
           .filter(id => section !== 'custom' || items.get(id)?.customModuleId === Number(params.customModuleId))
-        const first = resumes.changeableItem(ids[0], section, user) as Item
+        const first = resumes.changeableItem(ids[0], section, user) as StoredEntry
         resumes.arrange(entriesOf(first), ids)
         resumes.touch(first.resumeId)
       })

@@ -62,8 +62,8 @@ function achievementFor(wanted: string[], info: Info, lang = 0) {
   const stepsTo = stepsFrom(wanted)
   const achievements = (Object.keys(sections) as Section[]).flatMap(section => (info[section] ?? [])
     .toSorted(newestFirst)
-    .map((item) => {
-      const [name = '', role = '', text] = sections[section].map(field => item[field] as string | undefined)
+    .map((item: SectionItem) => {
+      const [name = '', role = '', text] = sections[section].map(field => item[field])
       // Related work counts as much as the same work.
       return { name, steps: Math.max(stepsTo(name + role), 1), ...achievementIn(text, lang) }
     })
@@ -82,7 +82,7 @@ const whenOf = (item?: SectionItem) => item?.endTime || item?.startTime
 
 /** A sentence about a job. Many forget to enter the end: `hasLeft` means that they say they have left. */
 function aboutWork(job: SectionItem, now: number, hasLeft: boolean) {
-  const { companyName, jobName } = job
+  const { companyName, jobName = '' } = job
   const isSelfEmployed = !companyName || isFreelance(companyName)
   const when = hasEnded(job, now) || (hasLeft && !isSelfEmployed) ? '以前' : '目前'
   return `${when}${isSelfEmployed ? '' : `在${companyName}`}${verbs.test(jobName) ? jobName.replace(/的$/, '') : `做${roleInSentence(jobName)}`}`
@@ -112,7 +112,7 @@ export function letterFacts(
   // Internships and part-time jobs don't count, but trainee positions such as 见习店长 do.
   const latestJob = school && isStudent(wishes?.identityType, { education, practice }, today)
     ? undefined
-    : jobs.find(job => !/实习|兼职/.test(job.jobName) && !wasAtSchool(job))
+    : jobs.find(job => !/实习|兼职/.test(job.jobName ?? '') && !wasAtSchool(job))
 
   const aboutSchool = (school: SectionItem) => {
     const studies = major && `${major}专业`
@@ -122,7 +122,7 @@ export function letterFacts(
   const { onceAWeek, internshipStart, internshipEnd } = wishes ?? {}
   const translated = latestSchool(english.education)
   const inEnglish = (field: 'schoolName' | 'specialtyName') =>
-    whenOf(translated) === whenOf(school) && !/\p{Script=Han}/u.test(translated?.[field]) ? translated?.[field] : undefined
+    whenOf(translated) === whenOf(school) && !/\p{Script=Han}/u.test(translated?.[field] ?? '') ? translated?.[field] : undefined
   return {
     学校: spaced(school?.schoolName),
     专业: major,

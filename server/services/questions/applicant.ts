@@ -1,4 +1,5 @@
 import type { Resume, SectionItem } from '@domain/records'
+import type { SectionKey } from '@domain/resumes/sections'
 import { hasNoExperience } from '@domain/resumes/careerBreaks'
 import { jobsWorkedAs, resolveJob } from '../career/library'
 import { jobMeant } from '../professions/professions'
@@ -27,7 +28,7 @@ export function wantedJob(name: string, { practice = [], education }: Partial<Re
 export function applicantOf(resume: Pick<Resume, 'info'> | undefined, target: Target, today: string) {
   const now = monthOf(today)
   const info: Partial<Resume['info'][0]> = resume?.info[0] ?? {}
-  const items = (section: keyof Resume['info'][0]) => (info[section] ?? []).filter(item => !hasNoExperience(item))
+  const items = (section: SectionKey): SectionItem[] => (info[section] ?? []).filter(item => !hasNoExperience(item))
   const studies = studiesOf(info, target, today)
   return {
     target,

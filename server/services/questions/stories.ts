@@ -2,6 +2,7 @@ import type { SectionItem } from '@domain/records'
 import type { Applicant } from './applicant'
 import { withinQuotes } from '@domain/excerpts'
 import { isCareerBreak, isFreelance } from '@domain/resumes/careerBreaks'
+import { sections } from '@domain/resumes/sections'
 import { plainLines } from '@domain/richText'
 import { jobsWorkedAs } from '../career/library'
 import { jobDistance, jobMeant, professionOf, roleInSentence } from '../professions/professions'
@@ -30,8 +31,8 @@ const hasLed = (role = '', text: unknown = '') =>
   leaders.test(role) || /(?:带领|管理|指导(?!下))\D{0,4}\d+\s*[人名位]/.test(plainLines(text))
 
 function projectTopic(section: 'project' | 'research' | 'pioneer', item: SectionItem, { now }: Applicant): TopicDraft {
-  const suffix = { project: 'InProject', research: 'InResearch', pioneer: 'InPioneer' }[section]
-  const [name, role, text] = [item[`${section}Name`], item[`role${suffix}`], item[`${section}Description`]]
+  const { name: nameField, role: roleField = '', text: textField } = sections[section]
+  const { [nameField]: name = '', [roleField]: role, [textField]: text } = item
   const isResearch = section === 'research'
   const isThesis = isResearch && /论文|毕业设计|thesis/i.test(`${name}${role}${text}`)
   return {
@@ -151,7 +152,7 @@ export const jobTopics = (applicant: Applicant) =>
 
 export const clubTopics = ({ items, now, isAtSchool }: Applicant) =>
   items('schoolyard').filter(({ activityName }) => activityName).map((item): TopicDraft => {
-    const { activityName: club, roleInActivity: clubRole, activityDescription: text } = item
+    const { activityName: club = '', roleInActivity: clubRole, activityDescription: text } = item
     return {
       isStory: true,
       holds: {

@@ -26,11 +26,14 @@ export const schoolOfBadge = (badge = '') => schools[Number(/^badge\/(\d+)$/.exe
 interface Sortable { id: number, sort: number }
 interface SortableRecords { update: (id: number, changes: { sort: number }) => unknown }
 
+/** An entry as it is stored: all sections share one table. */
+export type StoredEntry = SectionItem & { section: SectionKey }
+
 declare module '../../store' {
   interface Kinds {
     resume: ResumeRecord
     resumeModule: ModuleRow
-    resumeItem: SectionItem & { section: SectionKey }
+    resumeItem: StoredEntry
     skillEntry: SkillEntry
     cvBasic: CvBasic
   }
@@ -123,7 +126,7 @@ export class Resumes {
   }
 
   /** Shows the section of a new entry, in case it was hidden. */
-  showSection({ resumeId, section, customModuleId }: SectionItem) {
+  showSection({ resumeId, section, customModuleId }: Pick<StoredEntry, 'resumeId' | 'section' | 'customModuleId'>) {
     const row = section === 'custom' ? this.rows.get(customModuleId) : this.rows.first({ resumeId, resumeModule: section })
     if (row && row.delFlag !== sectionStates.shown)
       this.rows.update(row.id, { delFlag: sectionStates.shown })
@@ -145,7 +148,7 @@ export class Resumes {
   /** The whole resume as only its owner may see it. Removed sections, and removed or blank entries, are left out. */
   whole(resume: ResumeRecord): Resume {
     const rows = this.rows.find({ resumeId: resume.id }, { by: 'sort' })
-    const removed = rows.filter(({ delFlag }) => delFlag === sectionStates.deleted).map(({ id }) => id)
+    const removed: unknown[] = rows.filter(({ delFlag }) => delFlag === sectionStates.deleted).map(({ id }) => id)
     const items = this.items
       .find({ resumeId: resume.id, delFlag: 1 }, { by: 'sort' })
       .filter(({ customModuleId }) => !removed.includes(customModuleId))
@@ -184,7 +187,7 @@ export class Resumes {
     for (const section of sectionKeys) {
       const { form, fields } = sections[section]
       for (const item of lists[section].filter(isBorrowed)) {
-        const remaining = ownLists[section].find(({ id }) => id === item.id)
+        const remaining: SectionItem | undefined = ownLists[section].find(({ id }) => id === item.id)
         if (form === 'groups') {
           this.entries.remove({
             id: item.skillorcertInfoEntityList!.filter(({ borrowed }) => borrowed).map(({ id }) => id),
@@ -319,7 +322,7 @@ export class Resumes {
     items.forEach((item, index) => {
       const { skillorcertInfoEntityList = [], ...fields } = copyableFields(item)
       const place = { section, resumeId, sort: index + 1, delFlag: 1 }
-      const record = { ...fields, ...place } as SectionItem & { section: SectionKey }
+      const record = { ...fields, ...place } as StoredEntry
       const { id } = item.id ? this.items.update(item.id, record) : this.items.insert(record)
       skillorcertInfoEntityList.forEach(({ name, describe = '', borrowed }: SkillEntry, place: number) =>
         this.entries.insert({ mainId: id, name, describe, borrowed, sort: place + 1 }))
@@ -336,7 +339,7 @@ export class Resumes {
     this.items.remove({ id: former.map(({ id }) => id).filter(id => !items.some(item => item.id === id)) })
     this.addItems(resumeId, section, items)
     items.filter(({ customModuleId }) => !former.some(old => old.customModuleId === customModuleId))
-      .forEach(item => this.showSection({ ...item, resumeId, section } as SectionItem))
+      .forEach(item => this.showSection({ ...item, resumeId, section }))
   }
 }
 

@@ -99,7 +99,7 @@ interface Sources {
 
 export function factsOf({ plan, resume, basic, interests, goals, identityType, today }: Sources): ReportFacts {
   const [info] = resume.info
-  const shown = (key: SectionKey) => info[key] ?? []
+  const shown = (key: SectionKey): SectionItem[] => info[key] ?? []
   const groups = (isWanted: (title: string) => boolean) => shown('skillOrCert')
     .filter(({ customName = '' }) => isWanted(customName))
     .flatMap(({ skillorcertInfoEntityList = [] }) => skillorcertInfoEntityList)
@@ -126,7 +126,7 @@ export function factsOf({ plan, resume, basic, interests, goals, identityType, t
   // If the resume has no degree, it was asked for in the plan.
   const { schoolName: schoolOfGoal, educationBackground: degreeOfGoal = '' } = goals.major ?? {}
   const levelAt = ({ schoolName, educationBackground }: SectionItem) =>
-    levelOf[educationBackground] ?? (schoolName && schoolName === schoolOfGoal ? levelOf[degreeOfGoal] : undefined) ?? ''
+    levelOf[educationBackground ?? ''] ?? (schoolName && schoolName === schoolOfGoal ? levelOf[degreeOfGoal] : undefined) ?? ''
 
   return {
     today,

@@ -1,6 +1,6 @@
 import type { SectionItem } from '@domain/records'
 import type { Case } from '@domain/resumes/cases'
-import type { SectionKey } from '@domain/resumes/sections'
+import type { EntryField, SectionKey, TextField } from '@domain/resumes/sections'
 import type { lookups } from '@/common/lookups'
 import type { CaseSource } from '@/components/resumes/CaseLibrary.vue'
 import { sections } from '@domain/resumes/sections'
@@ -9,7 +9,7 @@ import { copyText } from '@/platform/device'
 
 /** A field with one line of text. `suggest` contains the sources of suggestions for Chinese and English resumes. */
 interface Field {
-  name: string
+  name: TextField
   label: string
   /** Title of the list of suggestions, if it differs from the label. */
   title?: string
@@ -144,7 +144,7 @@ export const editors: Record<SectionKey, Editor> = {
 }
 
 /** Fields that mean nothing without others. */
-const details = ['customModuleId', 'ifFulltime', 'rankingType']
+const details: EntryField[] = ['customModuleId', 'ifFulltime', 'rankingType']
 
 /** Whether anything was filled in. */
 export function hasContent(section: SectionKey, item: Partial<SectionItem>) {

@@ -1,5 +1,6 @@
 import type { SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
+import { itemsOf } from '@domain/resumes/itemsOf'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, vi } from 'vitest'
 import { editedEntry, editEntry, openSection, saveEntry } from '@/common/resumes/editedEntry'
@@ -20,7 +21,7 @@ async function openEmptyResume(lang: 0 | 1 = 0) {
       stored(),
       { ...stored().sort.find(row => row.resumeModule === section)!, checkAdviceList },
     )
-  return { ...app, id, stored, open, list: (section: SectionKey) => stored().info[0][section] }
+  return { ...app, id, stored, open, list: <Key extends SectionKey>(section: Key) => itemsOf(stored(), section) }
 }
 
 it('a new internship isn\'t lost if the connection fails while saving', async () => {
@@ -395,7 +396,7 @@ it.each([
   ['大专', 3, '2025-06'],
 ])('an ongoing school gets the chosen end date: %s', async (_, educationBackground, endTime) => {
   const app = await openEmptyResume()
-  const item = { schoolName: '武汉大学', educationBackground, startTime: '2022-09', ifNow: 1, sort: 1, delFlag: 1 }
+  const item = { schoolName: '武汉大学', educationBackground, startTime: '2022-09', ifNow: 1, sort: 1, delFlag: 1 } as const
   app.services.resumes.items.insert({ resumeId: app.id, section: 'education', ...item })
   app.open('education')
   await app.tap('武汉大学')
