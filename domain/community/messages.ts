@@ -26,8 +26,8 @@ const kinds = {
 export type MessageKind = keyof typeof kinds
 export const messageKinds: Record<MessageKind, Kind> = kinds
 
-/** Whether the message is a comment or reply, which the reader can answer. */
-export const isTalk = ({ kind }: { kind: MessageKind }) => kind === 'comment' || kind === 'reply'
+/** Whether the message is about a comment that was written to the reader, who can reply to it. */
+export const isComment = ({ kind }: { kind: MessageKind }) => kind === 'comment' || kind === 'reply'
 
 /** What a message can be about: the `linkType` for the content itself, and for a comment below it. */
 export const messageLinks = {

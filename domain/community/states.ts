@@ -7,6 +7,9 @@ export const articleStates = { draft: 0, published: 1, returned: 2, inReview: 3 
 /** `QuestionInfo.status`. A question that had answers is only marked as deleted. */
 export const questionStates = { open: 1, rejected: 0, deleted: -1 } as const
 
+/** `QuestionInfo.projectType` of questions that don't belong to a project, camp or course. */
+export const askedInCommunity = -1
+
 /** `QuestionReply.ifReply`. */
 export const answerStates = {
   published: 1,

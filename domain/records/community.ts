@@ -4,7 +4,7 @@ import type { Placed, Stored } from './stored'
 import type { TutorInfo } from './tutors'
 
 /** Reaction counts of a piece of content, and whether the viewer has reacted. */
-export interface Reacted {
+export interface ReactionSummary {
   helpNum: number
   ifHelp: boolean
   collectNum: number
@@ -12,8 +12,8 @@ export interface Reacted {
   commentNum: number
 }
 
-/** The text of an article, as its editor sends it. */
-export interface Written {
+/** The text of an article with its title, cover and topics. */
+export interface ArticleText {
   title: string
   /** Rich text. */
   content: string
@@ -38,7 +38,7 @@ export interface InterviewFacts {
 /** Idempotency key: the id of the page that creates the record. Sending it again creates no second one. */
 interface Idempotent { begun?: string }
 
-export interface ArticleInfo extends Stored, Written, InterviewFacts, Idempotent, Placed {
+export interface ArticleInfo extends Stored, ArticleText, InterviewFacts, Idempotent, Placed {
   userId: number
   /** The published article that this draft changes, otherwise 0. */
   linkId: number
@@ -62,7 +62,7 @@ export interface ArticleInfo extends Stored, Written, InterviewFacts, Idempotent
 }
 
 /** An article with its author, as readers get it. */
-export interface Article extends ArticleInfo, Reacted {
+export interface Article extends ArticleInfo, ReactionSummary {
   /** The same as `helpNum` and `ifHelp`, for the pages that show career advice. */
   likes: number
   ifLike: boolean
@@ -84,7 +84,7 @@ export interface QuestionInfo extends Stored, Idempotent, Placed {
   questionDesc: string
   ifAnonymous: boolean
   topics: string[]
-  /** Where it was asked: -1 in the community, 10 in a course, 0 or 1 in a project, 2 in a camp. */
+  /** Where it was asked: -1 in the community (`askedInCommunity`), 10 in a course, 0 or 1 in a project, 2 in a camp. */
   projectType: number
   /** The class in which it was asked, and the name of its course, project or camp. */
   linkApplyId?: number
@@ -119,7 +119,7 @@ export interface QuestionReply extends Stored, Placed {
 }
 
 /** An answer as readers get it. */
-export interface Answer extends QuestionReply, Reacted {
+export interface Answer extends QuestionReply, ReactionSummary {
   ipTerritory: string
   userHomepageVo?: UserHomepageVo
 }
@@ -138,9 +138,9 @@ export interface Question extends Omit<QuestionInfo, 'topics' | 'linkApplyId'> {
 }
 
 /** A post in a list. `id` is the id of the article or question, also if the post is an answer. */
-export interface FeedItem extends Reacted {
+export interface FeedItem extends ReactionSummary {
   id: number
-  /** 0 article, 1 answer if there is a `replyId`, otherwise question. */
+  /** 0: an article. 1: an answer if there is a `replyId`, otherwise a question. */
   type: 0 | 1
   replyId?: number
   title: string

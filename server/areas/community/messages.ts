@@ -2,11 +2,11 @@ import type { MessageType } from '@domain/community/messages'
 import type { MessageInfo, ShownMessage, User } from '@domain/records'
 import type { Area } from '../../api'
 import type { PageQuery } from '../../utils/pagination'
-import { isTalk, messageKinds, messageLinks, messageTypes } from '@domain/community/messages'
+import { isComment, messageKinds, messageLinks, messageTypes } from '@domain/community/messages'
 import { answerStates, articleKinds, articleStates, questionStates } from '@domain/community/states'
 import { answerStates as interviewAnswerStates } from '@domain/questions/bank'
 import { Refusal } from '../../refusals'
-import { briefOf, stranger } from '../../services/community/posts'
+import { anonymousAuthor, briefOf } from '../../services/community/posts'
 
 /** The message centre, with a list for each type. */
 export const messages: Area = ({ get }, services) => {
@@ -55,7 +55,7 @@ export const messages: Area = ({ get }, services) => {
     const ifLike = reactions.likedComments.has(user, commentId)
     if (about === 'interviewAnswer')
       return { interviewReplyComment: comment, ifLike }
-    if (!isTalk(message))
+    if (!isComment(message))
       return about === 'article' ? { articleInfoComment: comment } : { questionReplyComment: comment }
     return { ...about === 'article' ? { articleInfoCommentReply: comment } : { questionReplyCommentReply: comment }, ifLike }
   }
@@ -85,7 +85,7 @@ export const messages: Area = ({ get }, services) => {
       linkType: linkTypeOf(message),
       subdivisionType: messageKinds[kind].number,
       oppositeUserId: sender,
-      userHomepageVo: sender ? profiles.shown(sender, user) : stranger,
+      userHomepageVo: sender ? profiles.shown(sender, user) : anonymousAuthor,
       ifFollow: follows.has(user, sender),
       questionInfo,
       ...shownContent,

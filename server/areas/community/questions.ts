@@ -1,8 +1,8 @@
 import type { CallInput } from '@domain/calls'
 import type { QuestionReply, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
-import { inReview } from '@domain/community/review'
-import { answerStates, questionStates } from '@domain/community/states'
+import { resubmittedReason } from '@domain/community/review'
+import { answerStates, askedInCommunity, questionStates } from '@domain/community/states'
 import { mostTopics, questionFault } from '@domain/community/writing'
 import { formatDate } from '@domain/dates'
 import { check, own, Refusal, removeOwn } from '../../refusals'
@@ -13,7 +13,7 @@ import { paginate } from '../../utils/pagination'
 
 /** Questions per month with a resume membership. Without one, users can ask a single question. */
 const questionsAMonth = 10
-/** Answers with more words can earn points, after a review by the staff. */
+/** Answers with more than `words` characters earn `points` if the staff approve them. */
 const rewarded = { words: 200, points: 50 }
 
 const pageOf = ({ id, questionId }: QuestionReply) =>
@@ -26,7 +26,8 @@ export const asking: Area = ({ get, post }, { homepages, profiles, questions, st
     if (!ifMember)
       return askQuestionNum ? '免费提问次数已用完，开通会员后可以继续提问' : ''
     const month = formatDate(store.now()).slice(0, 7)
-    const askedThisMonth = questions.records.count({ userId, projectType: -1, gmtCreate: new Since(month) })
+    const thisMonth = { projectType: askedInCommunity, gmtCreate: new Since(month) }
+    const askedThisMonth = questions.records.count({ userId, ...thisMonth })
     return askedThisMonth < questionsAMonth ? '' : `本月已提问${questionsAMonth}次，下个月再来吧`
   }
 
@@ -55,7 +56,7 @@ export const asking: Area = ({ get, post }, { homepages, profiles, questions, st
     if (before)
       return { questionId: before.id }
     check(limitMessage(user))
-    const question = questions.ask(user, { ...fields, begun, ipTerritory, projectType: -1 })
+    const question = questions.ask(user, { ...fields, begun, ipTerritory, projectType: askedInCommunity })
     users.records.update(user.id, { askQuestionNum: user.askQuestionNum + 1 })
     topics.use(question.topics)
     homepages.invite(question)
@@ -125,6 +126,7 @@ export const questionsArea: Area = ({ get, guest }, { posts, questions }) => {
   guest.get('app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin', furtherAnswers)
 }
 
+/** Writing answers. */
 export const answering: Area = ({ get, post }, { profiles, questions }) => {
   get('app/project/questioninfo/checkIfAnswerUser', ({ user, query }) => {
     const answer = questions.answerOf(user, query.questionId)
@@ -223,7 +225,7 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
     // Answers to questions that were taken down wait until the question is approved.
     waiting: (one, first) =>
       questions.answers
-        .find({ ifReply: answerStates.draft, reason: inReview, ...one }, first)
+        .find({ ifReply: answerStates.draft, reason: resubmittedReason, ...one }, first)
         .filter(answer => questions.of(answer).status)
         .map(deskEntry),
     decide(id, choice, remark) {

@@ -123,7 +123,10 @@ export class Articles {
     return this.records.first({ linkId: id })
   }
 
-  /** An article in review can only be changed by the page that submitted it: it may have missed the response. */
+  /**
+   * Throws if the article is in review. Only the page that submitted it can still change it, as the response may have
+   * got lost.
+   */
   private checkReview(article?: ArticleInfo, begun?: string) {
     if (article?.status === articleStates.inReview && !(begun && article.begun === begun))
       throw new Refusal('审核中，请耐心等待')
@@ -145,7 +148,10 @@ export class Articles {
       const after = { ...before, ...fields }
       return textOf(after) === textOf(before)
         ? before
-        : this.records.update(before.id, { ...fields, status: before.gmtPublish ? 3 : 0 })
+        : this.records.update(before.id, {
+            ...fields,
+            status: before.gmtPublish ? articleStates.inReview : articleStates.draft,
+          })
     }
     return before
       ? this.records.update(before.id, fields)

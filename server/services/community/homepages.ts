@@ -20,10 +20,10 @@ interface User { id: number }
 const mostInvited = 8
 const mostInvitedTutors = 3
 
-const worth = ({ answerNum, articleNum, interviewExpNum, fansNum }: Member) =>
+const activityOf = ({ answerNum, articleNum, interviewExpNum, fansNum }: Member) =>
   answerNum + 2 * (articleNum + interviewExpNum) + fansNum
 
-/** Members with their published posts, and recommendations of members. */
+/** Lists members with the numbers of their posts, recommends members, and invites them to answer questions. */
 export class Homepages {
   constructor(private services: Pick<Services, 'follows' | 'messages' | 'posts' | 'profiles' | 'store' | 'tutorMarket' | 'tutors' | 'users'>) {}
 
@@ -60,7 +60,7 @@ export class Homepages {
     const similarAuthors = this.withSameTopics(user, most)
     const otherAuthors = this.notFollowedYet(user, this.services.posts.bestAuthors())
       .filter(({ userId }) => !similarAuthors.some(member => member.userId === userId))
-      .sort((a, b) => worth(b) - worth(a))
+      .sort((a, b) => activityOf(b) - activityOf(a))
     return [...similarAuthors, ...otherAuthors].slice(0, most)
   }
 
@@ -99,15 +99,15 @@ export class Homepages {
       .filter(({ kind }) => kind !== 'question')
       .map(({ userId }) => userId)
     // Members who can't sign in come last.
-    const reachable = (userId: number) => {
+    const canBeReached = (userId: number) => {
       const user = this.services.users.get(userId)
       return user && canSignIn(user) ? 1 : 0
     }
     const chosen = this.withProfile([...experts, ...newcomers, ...this.services.posts.bestAuthors()])
-      .sort((a, b) => reachable(b) - reachable(a))
+      .sort((a, b) => canBeReached(b) - canBeReached(a))
     // A teacher or tutor is invited even without a complete community profile.
-    const teachers = teacherId && reachable(teacherId) ? [teacherId] : []
-    const tutors = this.tutorsFor(question).filter(reachable).slice(0, mostInvitedTutors)
+    const teachers = teacherId && canBeReached(teacherId) ? [teacherId] : []
+    const tutors = this.tutorsFor(question).filter(canBeReached).slice(0, mostInvitedTutors)
     const invitees = [...new Set([...teachers, ...tutors, ...chosen])].filter(userId => userId !== asker.id)
     for (const userId of invitees.slice(0, mostInvited))
       this.services.messages.tell('invitation', { to: userId, by: asker, about: 'question', linkId: question.id })

@@ -1,7 +1,7 @@
 import type { Stored } from '@domain/records'
 import type { Kinds, Records, Store } from '../../store'
 
-/** A user's mark on something. The id of the marked thing is in a field whose name depends on the kind. */
+/** A like, a collected item or a follower. The id of the marked thing is in a field whose name depends on the kind. */
 export type Mark = Stored & { userId: number, [target: string]: any }
 
 type Caller = { id: number } | undefined

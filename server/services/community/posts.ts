@@ -14,7 +14,7 @@ import { jobMeant } from '../professions/professions'
 import { resultPage, searchEntries, subjectOf } from '../searchRanking'
 import { TextIndex } from '../textIndex'
 
-/** An entry of the community's lists, for each published article, answer and question. */
+/** An entry in the community's lists. There is one for each published article, answer and question. */
 interface Post extends Stored {
   /** Kind and id of the content, such as "answer-7". */
   about: string
@@ -104,14 +104,14 @@ export function entry(
 export const worthOf = (kind: Collectable, reactions: number, published: string) =>
   Math.log10((kind === 'article' ? 4 : 1) + reactions) + parseLongDate(published) / (4 * oneDay)
 
-/** Texts of more than 800 characters with pictures count as if they had twice the reactions, as 我的 promises tutors. */
-const richness = ({ words, brief }: Pick<Post, 'words' | 'brief'>) =>
+/** Texts with pictures and over 800 characters count as if they had twice the reactions. The tab 我的 promises this. */
+const richTextBonus = ({ words, brief }: Pick<Post, 'words' | 'brief'>) =>
   words.length > 800 && brief.includes('<img') ? Math.log10(2) : 0
 
 const sources = { article: 'articleInfo', answer: 'questionReply', question: 'questionInfo' } as const
 
 /** The author shown for anonymous questions and answers. */
-export const stranger: UserHomepageVo = { id: 0, userId: 0, name: 'Velto用户', headImg: '', introduction: '', ifLogOff: 0, gmtCreate: '', gmtModify: '' }
+export const anonymousAuthor: UserHomepageVo = { id: 0, userId: 0, name: 'Velto用户', headImg: '', introduction: '', ifLogOff: 0, gmtCreate: '', gmtModify: '' }
 
 /** The feeds and the search of the community. */
 export class Posts {
@@ -134,7 +134,7 @@ export class Posts {
       ...written,
       inFeed,
       isBest: questionId ? 0 : inFeed,
-      worth: this.worth(kind, id, shown.published) + richness(written),
+      worth: this.worth(kind, id, shown.published) + richTextBonus(written),
     } as const
     if (!before)
       this.records.insert(post)
@@ -159,34 +159,34 @@ export class Posts {
     const post = this.of(kind, id)
     if (!post)
       return
-    this.records.updateQuietly(post, { worth: this.worth(kind, id, post.published) + richness(post) })
+    this.records.updateQuietly(post, { worth: this.worth(kind, id, post.published) + richTextBonus(post) })
     if (post.questionId)
       this.markBestAnswer(post.questionId)
   }
 
-  /** Updates the score after every hundredth view: the bonus for new posts ends at a certain number of views. */
+  /** Updates the score after every hundredth view, as the bonus for new posts ends at a certain number of views. */
   viewed(kind: Collectable, { id, views }: { id: number, views: number }) {
     if (views % 100 === 0)
       this.updateScore(kind, id)
   }
 
-  recommended(asked: Record<string, any>, user?: User) {
-    return this.records.page({ isBest: 1 }, asked, { by: 'worth', show: post => this.shown(post, user) })
+  recommended(query: Record<string, any>, user?: User) {
+    return this.records.page({ isBest: 1 }, query, { by: 'worth', show: post => this.shown(post, user) })
   }
 
-  latest(asked: Record<string, any>, user?: User) {
-    return this.records.page({ inFeed: 1 }, asked, { by: 'published', show: post => this.shown(post, user) })
+  latest(query: Record<string, any>, user?: User) {
+    return this.records.page({ inFeed: 1 }, query, { by: 'published', show: post => this.shown(post, user) })
   }
 
   /** Finds posts with all words of a search. Without any, `ifNear` is true and the list has those with most of them. */
-  search(keywords: string, asked: Record<string, any>) {
+  search(keywords: string, query: Record<string, any>) {
     this.indexNewPosts()
-    const { ids, total } = this.words.best(keywords, pageRange(asked))
+    const { ids, total } = this.words.best(keywords, pageRange(query))
     if (total)
-      return { ifNear: false, list: toPage(ids.map(id => this.shown(this.records.get(id)!)), total, asked) }
+      return { ifNear: false, list: toPage(ids.map(id => this.shown(this.records.get(id)!)), total, query) }
     const posts = this.words.similar(subjectOf(keywords), 50).flatMap(id => this.records.get(id) ?? [])
     const results = searchEntries(keywords, posts, ({ title, words }) => [title, words])
-    return resultPage(results, asked, post => this.shown(post))
+    return resultPage(results, query, post => this.shown(post))
   }
 
   /** The most viewed of the recommended posts. */
@@ -245,7 +245,7 @@ export class Posts {
       ...kind === 'question' && { commentNum: this.records.count({ questionId: linkId }) },
       ...userId
         ? { userHome: this.services.profiles.shown(userId, user), tutorInfo: this.services.tutors.of({ id: userId }) }
-        : { userHome: stranger },
+        : { userHome: anonymousAuthor },
     }
   }
 
@@ -287,7 +287,7 @@ export class Posts {
     return worthOf(kind, helpNum + collectNum + 2 * commentNum, published) + bonus
   }
 
-  /** Until a post has this many views it gets a bonus. */
+  /** The number of views up to which a post gets a bonus. */
   private promisedViews(kind: Collectable, id: number) {
     if (kind === 'article')
       return traffic.work

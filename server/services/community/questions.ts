@@ -1,14 +1,14 @@
 import type { Answer, Draft, Question, QuestionInfo, QuestionReply, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import { inReview } from '@domain/community/review'
-import { answerStates, questionStates } from '@domain/community/states'
+import { resubmittedReason } from '@domain/community/review'
+import { answerStates, askedInCommunity, questionStates } from '@domain/community/states'
 import { answerFault, wordsIn } from '@domain/community/writing'
 import { formatLongDate } from '@domain/dates'
 import { escapeHtml } from '@domain/richText'
 import { check, Refusal } from '../../refusals'
 import { isRevised } from '../textIndex'
-import { stranger } from './posts'
+import { anonymousAuthor } from './posts'
 
 declare module '../../store' {
   interface Kinds {
@@ -25,14 +25,14 @@ export const provides: Provides = {
   questions: services => new Questions(services),
 }
 
-/** Replaces a question that was removed while its answers stayed. */
+/** Shown above answers whose question no longer exists. */
 const missingQuestion: Draft<QuestionInfo> = {
   userId: 0,
   question: '原问题已删除',
   questionDesc: '',
   ifAnonymous: true,
   topics: [],
-  projectType: -1,
+  projectType: askedInCommunity,
   status: questionStates.deleted,
   rejectionReason: '',
   ifReviewed: 1,
@@ -86,7 +86,7 @@ export class Questions {
     return answer
   }
 
-  /** The same, but authors can also read their answers to questions that were taken down. */
+  /** Returns an answer that the user may read, or throws. Authors may read theirs even if its question is hidden. */
   readable(id: unknown, user?: User) {
     const answer = this.answers.get(id)
     return answer?.ifReply === answerStates.hidden && answer.userId === user?.id ? answer : this.published(id)
@@ -108,7 +108,7 @@ export class Questions {
     if (!isTakenDown && !isDeleted)
       return question
     // Its author deleted it: the answers only need the question itself, without author and description.
-    const bare = { ...question, userId: 0, userHomepageVo: stranger, questionDesc: '' }
+    const bare = { ...question, userId: 0, userHomepageVo: anonymousAuthor, questionDesc: '' }
     return isTakenDown ? { ...bare, question: '原问题没有通过审核', tagList: [] } : bare
   }
 
@@ -143,7 +143,7 @@ export class Questions {
       // In a small class the region would reveal the author.
       ipTerritory: question.ifAnonymous ? '' : question.ipTerritory ?? '',
       tagList: topics.map(tagName => ({ tagName })),
-      userHomepageVo: question.ifAnonymous ? stranger : this.services.profiles.shown(question.userId, user),
+      userHomepageVo: question.ifAnonymous ? anonymousAuthor : this.services.profiles.shown(question.userId, user),
       ifFollow: ifCollect,
       followNum: collectNum,
       replyNum: this.answers.count(published),
@@ -160,7 +160,7 @@ export class Questions {
       userId: isHidden && userId !== user?.id ? 0 : userId,
       ipTerritory: isHidden ? '' : answer.ipTerritory ?? '',
       ...this.services.reactions.of('answer', answer.id, user),
-      userHomepageVo: isHidden ? stranger : this.services.profiles.author(userId, user),
+      userHomepageVo: isHidden ? anonymousAuthor : this.services.profiles.author(userId, user),
     }
   }
 
@@ -203,7 +203,7 @@ export class Questions {
 
   /** Changes a question. One that was taken down is published again once the staff approve the changes. */
   change({ id, status }: QuestionInfo, fields: Partial<Draft<QuestionInfo>>) {
-    const rejectionReason = status ? '' : inReview
+    const rejectionReason = status ? '' : resubmittedReason
     const question = this.records.update(id, { ...fields, rejectionReason, ifReviewed: 0 })
     if (status)
       this.showWithAnswers(question)
@@ -235,7 +235,7 @@ export class Questions {
     // Answers that wait for approval belonged to a rejected question: they are hidden like the other ones.
     if (status === questionStates.rejected) {
       this.answers
-        .find({ questionId: id, ifReply: answerStates.draft, reason: inReview })
+        .find({ questionId: id, ifReply: answerStates.draft, reason: resubmittedReason })
         .forEach(answer => this.answers.updateQuietly(answer, { ifReply: answerStates.hidden, reason: '' }))
     }
     if (this.answers.count({ questionId: id }))
@@ -267,7 +267,7 @@ export class Questions {
     const published = this.changedAnswer(user, questionId)
     const ifReply = published ? answerStates.changes : answerStates.draft
     // Withdraws an answer from review, so that the staff don't approve half of an edit.
-    const isInReview = this.answerOf(user, questionId, answerStates.draft)?.reason === inReview
+    const isInReview = this.answerOf(user, questionId, answerStates.draft)?.reason === resubmittedReason
     const fields = { replyInfo, wordsNum: wordsIn(replyInfo), ...isInReview && { reason: '改好后请重新提交。' } }
     return this.answers.put({ userId: user.id, questionId, ifReply }, fields, {
       ...fields,
@@ -291,7 +291,7 @@ export class Questions {
     const written = { replyInfo, wordsNum: wordsIn(replyInfo), ipTerritory }
     const draft = published ?? this.answerOf(user, question.id, answerStates.draft)
     if (!published && draft?.gmtReply)
-      return this.answers.update(draft.id, { ...written, reason: inReview })
+      return this.answers.update(draft.id, { ...written, reason: resubmittedReason })
     const fields = { ...written, ifReply: answerStates.published, linkId: 0 }
     // An answer that wasn't rewarded with points is judged again after a change.
     const isChangedAfterJudgement = published?.ifReviewed === -1 && published.replyInfo !== replyInfo

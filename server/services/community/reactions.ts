@@ -1,5 +1,5 @@
 import type { Collectable, ContentKind } from '@domain/community/reactions'
-import type { BareComment, ContentComment, Reacted, ShownComment, User } from '@domain/records'
+import type { BareComment, ContentComment, ReactionSummary, ShownComment, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { PageQuery } from '../../utils/pagination'
@@ -7,9 +7,9 @@ import type { Mark } from './marks'
 import { collectable, contentKinds } from '@domain/community/reactions'
 import { pageRange } from '../../utils/pagination'
 import { Marks } from './marks'
-import { stranger } from './posts'
+import { anonymousAuthor } from './posts'
 
-export interface KeptComment extends ContentComment {
+export interface StoredComment extends ContentComment {
   /** The content that it is about, such as "article-5". */
   about: string
   kind: ContentKind
@@ -22,7 +22,7 @@ const mostReplies = 200
 
 declare module '../../store' {
   interface Kinds {
-    comment: KeptComment
+    comment: StoredComment
     [marks: `liked_${string}` | `collected_${string}`]: Mark
   }
 }
@@ -35,25 +35,26 @@ export const provides: Provides = {
   reactions: services => new Reactions(services),
 }
 
-const named = <Name extends string, Value>(table: Record<Name, unknown>, make: (name: Name) => Value) =>
+/** An object with the same keys as `table`, whose values are created from them. */
+const mapKeys = <Name extends string, Value>(table: Record<Name, unknown>, make: (name: Name) => Value) =>
   Object.fromEntries((Object.keys(table) as Name[]).map(name => [name, make(name)])) as Record<Name, Value>
 
 /** Likes, collections and comments for all kinds of content. The author of the content gets a message about each. */
 export class Reactions {
   readonly liked: Record<ContentKind, Marks>
   readonly collected: Record<Collectable, Marks>
-  readonly comments: Records<KeptComment>
+  readonly comments: Records<StoredComment>
   readonly likedComments: Marks
 
   constructor(private services: Pick<Services, 'messages' | 'profiles' | 'store'>) {
     const { store } = services
-    this.liked = named(contentKinds, kind => new Marks(store, `liked_${kind}`))
-    this.collected = named(collectable, kind => new Marks(store, `collected_${kind}`))
+    this.liked = mapKeys(contentKinds, kind => new Marks(store, `liked_${kind}`))
+    this.collected = mapKeys(collectable, kind => new Marks(store, `collected_${kind}`))
     this.comments = store.records('comment')
     this.likedComments = new Marks(store, 'liked_comment')
   }
 
-  of(kind: ContentKind | Collectable, id: number, user?: { id: number }): Reacted {
+  of(kind: ContentKind | Collectable, id: number, user?: { id: number }): ReactionSummary {
     const liked = (this.liked as Record<string, Marks | undefined>)[kind]
     const collected = (this.collected as Record<string, Marks | undefined>)[kind]
     return {
@@ -96,7 +97,7 @@ export class Reactions {
     this.services.messages.retract('collect', { to: userId, by: user, about: kind, linkId: id })
   }
 
-  likeComment(comment: KeptComment, user: User) {
+  likeComment(comment: StoredComment, user: User) {
     if (this.likedComments.has(user, comment.id))
       return
     this.likedComments.add(user, comment.id)
@@ -109,7 +110,7 @@ export class Reactions {
     })
   }
 
-  unlikeComment(comment: KeptComment, user: User) {
+  unlikeComment(comment: StoredComment, user: User) {
     this.likedComments.remove(user, comment.id)
     this.services.messages.retract('like', {
       to: comment.userId,
@@ -120,7 +121,7 @@ export class Reactions {
     })
   }
 
-  /** The author of the anonymous question that this answer belongs to. Their comments below it must not reveal them. */
+  /** The author of the question above this answer, if it is anonymous. Comments must not reveal who that is. */
   anonymousAsker(kind: string, id: number) {
     const { store } = this.services
     const answer = kind === 'answer' ? store.records('questionReply').get(id) : undefined
@@ -129,7 +130,7 @@ export class Reactions {
   }
 
   /** A comment with the id of its content in the field that the calls for this kind use. */
-  bare({ about: _, kind, linkId, userId, ipTerritory = '', ...comment }: KeptComment, anonymousAsker?: number, user?: User): BareComment {
+  bare({ about: _, kind, linkId, userId, ipTerritory = '', ...comment }: StoredComment, anonymousAsker?: number, user?: User): BareComment {
     const isAnonymous = userId === anonymousAsker
     return {
       ...comment,
@@ -140,11 +141,11 @@ export class Reactions {
   }
 
   /** A page of comments, latest first. The replies below each of them are in chronological order. */
-  commentPage(kind: ContentKind, content: Content, asked: PageQuery, user?: User) {
+  commentPage(kind: ContentKind, content: Content, query: PageQuery, user?: User) {
     const anonymousAsker = this.anonymousAsker(kind, content.id)
     const profile = (userId = 0) =>
-      userId === anonymousAsker ? stranger : this.services.profiles.records.first({ userId })
-    const shown = (comment: KeptComment, replies: KeptComment[] = []): ShownComment => ({
+      userId === anonymousAsker ? anonymousAuthor : this.services.profiles.records.first({ userId })
+    const shown = (comment: StoredComment, replies: StoredComment[] = []): ShownComment => ({
       ...this.bare(comment, anonymousAsker, user),
       userHomepageVo: profile(comment.userId),
       replyUserHomepageVo: comment.level === 2 ? profile(this.comments.get(comment.replyCommentId)?.userId) : undefined,
@@ -153,7 +154,7 @@ export class Reactions {
       ifCanDelete: !!user && [comment.userId, content.userId].includes(user.id),
       questionReplyCommentSonList: replies.map(reply => shown(reply)),
     })
-    const { size, from } = pageRange({ limit: 30, ...asked })
+    const { size, from } = pageRange({ limit: 30, ...query })
     const about = `${kind}-${content.id}`
     const ids = this.comments.ids({ about, level: 0 }, 'id')
     const list = ids.slice(from, from + size).map(id => shown(
@@ -172,7 +173,7 @@ export class Reactions {
     { id: linkId, userId }: Content,
     user: User,
     commentInfo: string,
-    answered?: KeptComment,
+    answered?: StoredComment,
     ipTerritory?: string,
   ) {
     const comment = this.comments.insert({
@@ -201,7 +202,7 @@ export class Reactions {
   }
 
   /** Deletes a comment with its replies and the messages about them. */
-  removeComment(comment: KeptComment, content?: Content) {
+  removeComment(comment: StoredComment, content?: Content) {
     for (const { id, kind, linkId, userId, replyCommentId } of [
       ...this.comments.find({ parentId: comment.id }, { latestFirst: true }),
       comment,

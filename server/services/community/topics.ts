@@ -51,13 +51,15 @@ export class Topics {
     names.filter(name => !this.records.count({ name })).forEach(name => this.records.insert({ name, uses: 0 }))
   }
 
-  /** Removes the topics of a rejected post from that list, unless a published post has them. */
+  /** Removes the topics of a rejected post from the list of `add`, unless a published post has them. */
   drop(names: string[]) {
+    // In both kinds of records, the status of published ones is 1.
     const isElsewhere = (name: string) => (['articleInfo', 'questionInfo'] as const).some(kind =>
       this.store.records(kind).count({ status: 1, topics: new Containing(JSON.stringify(name)) as never }))
     this.records.remove({ name: names.filter(name => !isElsewhere(name)) })
   }
 
+  /** Counts one more use for each topic, and adds new topics. */
   use(names: string[]) {
     const existing = new Map(this.records.find({ name: [...new Set(names)] }).map(topic => [topic.name, topic]))
     for (const name of new Set(names)) {

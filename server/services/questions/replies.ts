@@ -9,7 +9,7 @@ import { escapeHtml, plainLines } from '@domain/richText'
 import { Refusal } from '../../refusals'
 import { pageRange } from '../../utils/pagination'
 import { Marks } from '../community/marks'
-import { stranger } from '../community/posts'
+import { anonymousAuthor } from '../community/posts'
 
 declare module '../../store' {
   interface Kinds { interviewUnlock: Mark, interviewReward: Mark }
@@ -24,7 +24,7 @@ export const provides: Provides = {
 }
 
 /** The author of tips. */
-const tipAuthor = { ...stranger, name: 'Velto面试指南', ifFollow: false, ifTutor: 0, ifMember: 0, ifLifeMember: 0 } as const
+const tipAuthor = { ...anonymousAuthor, name: 'Velto面试指南', ifFollow: false, ifTutor: 0, ifMember: 0, ifLifeMember: 0 } as const
 
 /** Part of links to an answer, which open it even if it is locked. Only its readers know the code. */
 const codeOf = ({ id, userId, gmtCreate }: InterviewReply) =>

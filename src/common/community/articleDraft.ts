@@ -1,6 +1,6 @@
 import type { CallReply } from '@domain/calls'
 import type { FieldVersions } from '@domain/fieldVersions'
-import type { ArticleInfo, InterviewFacts, Written } from '@domain/records'
+import type { ArticleInfo, ArticleText, InterviewFacts } from '@domain/records'
 import { articleStates } from '@domain/community/states'
 import { isBlank, wordsIn } from '@domain/community/writing'
 import { computed, ref } from 'vue'
@@ -15,7 +15,7 @@ import { storage } from '@/platform/storage'
 
 /** The idempotency key of a new article: repeated requests don't create a second one. */
 interface Idempotent { begun?: string }
-type Fields = Partial<Omit<Written, 'wordsNum'> & InterviewFacts>
+type Fields = Partial<Omit<ArticleText, 'wordsNum'> & InterviewFacts>
 type LoadedArticle = CallReply<'app/article/articleinfo/getArticleAndDraftById'> | undefined
 
 const isDeleted = (fault: unknown) => fault instanceof Refused && fault.code === 404
@@ -23,14 +23,15 @@ const isDeleted = (fault: unknown) => fault instanceof Refused && fault.code ===
 const names = { 1: 'article', 2: 'reflection', 3: 'interview' }
 
 /**
- * An article that is being edited. `blank` has the fields of the page. Changes to a published article are saved in a
- * draft of their own until they are submitted. `linkApplyId` and `projectType` identify the project of a reflection. If
- * several pages edit the same article, each needs its own `word` for the name of its draft on the device.
+ * An article that is being edited. `blank` has the fields that the page edits. Changes to a published article are saved
+ * in a draft of their own until they are submitted. `linkApplyId` and `projectType` identify the project that a
+ * reflection is about. If several pages edit the same article, each needs its own `draftName`, under which the device
+ * stores unsaved input.
  */
 export function useArticleDraft<T extends Fields & { id: number }>(
   blank: T,
   from: ArticleInfo['from'],
-  { offersToDiscard = true, linkApplyId = '', projectType = '0', word = names[from] } = {},
+  { offersToDiscard = true, linkApplyId = '', projectType = '0', draftName = names[from] } = {},
 ) {
   const query = useQuery()
   const { articleId } = query
@@ -45,7 +46,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     form: T & Idempotent,
     more: { id: number, linkId?: number, status: 0 | 3, ifDraft?: 1, typedOver?: FieldVersions },
   ): Promise<ArticleInfo> {
-    // A new article also gets the fields from its other pages.
+    // A new article also gets the fields that other pages edit.
     const { begun, ...fields } = more.id || more.linkId ? form : { ...article.value, ...form }
     const { content, topics } = fields
     try {
@@ -80,12 +81,12 @@ export function useArticleDraft<T extends Fields & { id: number }>(
   const isEmpty = ({ id, topics: _, begun: __, ...fields }: T & Idempotent) =>
     !id && Object.values(fields).every(text => isBlank(String(text)))
 
-  /** A draft on the device keeps its name, even if the address has the id of another draft by now. */
-  const storedKey = articleId && storage.keys<`draft.${string}`>(`draft.${word}-`)
+  /** Finds unsaved input for this article, even if it was stored under another name. */
+  const storedKey = articleId && storage.keys<`draft.${string}`>(`draft.${draftName}-`)
     .find(key => (storage.get(key) as Partial<T>).id === Number(articleId))
   const name = storedKey
     ? storedKey.replace('draft.', '')
-    : `${word}-${articleId || (linkApplyId ? `${projectType}-${linkApplyId}` : 'new')}`
+    : `${draftName}-${articleId || (linkApplyId ? `${projectType}-${linkApplyId}` : 'new')}`
 
   const draft = useServerDraft<T & Idempotent>(name, { ...blank, begun: newId() }, {
     keep: async (form, { typedOver }) => {

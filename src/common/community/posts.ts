@@ -1,4 +1,4 @@
-import type { FeedItem, Reacted } from '@domain/records'
+import type { FeedItem, ReactionSummary } from '@domain/records'
 import { openPage } from '@/platform/pages'
 
 type PostId = Pick<FeedItem, 'id' | 'type' | 'replyId'>
@@ -6,7 +6,7 @@ type PostId = Pick<FeedItem, 'id' | 'type' | 'replyId'>
 declare module '@/platform/events' {
   interface Events {
     /** A post was opened, or the user has reacted to it. */
-    postChanged: PostId & Partial<Reacted & { views: number }>
+    postChanged: PostId & Partial<ReactionSummary & { views: number }>
     /** One of the user's posts was deleted. */
     delRefresh: { msg: string }
   }

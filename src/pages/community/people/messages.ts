@@ -1,6 +1,6 @@
 import type { ContentKind } from '@domain/community/reactions'
 import type { ShownMessage } from '@domain/records'
-import { isTalk, messageKinds, messageLinks } from '@domain/community/messages'
+import { isComment, messageKinds, messageLinks } from '@domain/community/messages'
 import { articleKinds } from '@domain/community/states'
 import { truncateText } from '@domain/excerpts'
 import { plainText } from '@domain/richText'
@@ -47,7 +47,7 @@ export function subjectOf(message: ShownMessage): Subject | undefined {
 export const commentTo = (message: ShownMessage) =>
   message.articleInfoCommentReply
   ?? message.questionReplyCommentReply
-  ?? (isTalk(message) ? message.interviewReplyComment : undefined)
+  ?? (isComment(message) ? message.interviewReplyComment : undefined)
 
 /** What the other user did, such as "赞了您的文章". */
 export function actionText(message: ShownMessage) {
