@@ -82,10 +82,10 @@ export interface OlderJobInfo extends JobInfo {
 export interface JobCollection { collectId: number, companyJobsId: number, jobsEntity: JobInfo }
 
 /** An application as it is stored. The mail to the employer is in the outbox. */
-export interface StoredDelivery extends Stored {
+export interface StoredJobApplication extends Stored {
   userId: number
   companyJobsId: number
-  /** 0 not viewed yet, 1 viewed, 2 declined. See `deliveryStates`. */
+  /** 0 not viewed yet, 1 viewed, 2 declined. See `jobApplicationStates`. */
   deliveryStatus: 0 | 1 | 2
   /** Set while the applicant is invited to an interview and hasn't cancelled it: the employer has nothing to decide. */
   ifInvited?: 1
@@ -99,17 +99,17 @@ export interface StoredDelivery extends Stored {
 export interface Feedback { feedbackType: number, reason: string, gmtCreate: string }
 
 /** One of the user's applications. */
-export interface JobDelivery extends Omit<StoredDelivery, 'id' | 'userId' | 'messageId' | 'ifInvited'> {
+export interface JobApplication extends Omit<StoredJobApplication, 'id' | 'userId' | 'messageId' | 'ifInvited'> {
   jobsDeliveryId: number
   jobsEntity: JobInfo
   companyEntity?: CompanyEntity
-  deliveryInterviewEntity: DeliveryInterview | null
+  deliveryInterviewEntity: JobInterview | null
   /** Why the mail didn't reach the employer, or empty. */
   undelivered: string
 }
 
 /** An employer's invitation to an interview, at most one per application. */
-export interface StoredInterview extends Stored {
+export interface StoredJobInterview extends Stored {
   userId: number
   deliveryId: number
   /** "2026-03-01" and "14:30". */
@@ -125,7 +125,7 @@ export interface StoredInterview extends Stored {
   cancelAddedReason: string
 }
 
-export interface DeliveryInterview extends Omit<StoredInterview, 'id' | 'userId' | 'deliveryId' | 'gmtCancel'> {
+export interface JobInterview extends Omit<StoredJobInterview, 'id' | 'userId' | 'deliveryId' | 'gmtCancel'> {
   deliveryInterviewId: number
   /** 0 upcoming, 1 over, 2 cancelled at `gmtModify`. See `interviewStates`. */
   interviewState: 0 | 1 | 2

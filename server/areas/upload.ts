@@ -1,5 +1,5 @@
 import type { Area } from '../api'
-import { nameParts } from '@domain/jobs/applications'
+import { nameParts } from '@domain/jobs/jobApplications'
 import { attachable } from '../services/files'
 
 /**

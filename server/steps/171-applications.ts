@@ -1,10 +1,10 @@
-import type { Feedback, StoredDelivery } from '@domain/records'
+import type { Feedback, StoredJobApplication } from '@domain/records'
 import type { Step } from '.'
 
 /** The `reason` for declining an application was only a text. It becomes a feedback with a type and a date. */
-export const change: Step = ({ applications: { records } }) => {
+export const change: Step = ({ jobApplications: { records } }) => {
   records.find().forEach((delivery) => {
-    const { reason, ...application } = delivery as StoredDelivery & { reason?: string }
+    const { reason, ...application } = delivery as StoredJobApplication & { reason?: string }
     if (reason === undefined)
       return
     const feedback: Feedback | null

@@ -20,7 +20,7 @@ const advantage = `每天用英文回复海外店主的邮件，写过一篇打�
 两年陪7名留学生办手续，习惯把复杂的事写成别人看得懂的步骤`
 
 /** Adds job preferences, a photo, an online resume and an application for the sample student. */
-export const fill: Step = ({ advice, applications, positions, now, onlineResumes, resumes, users }) => {
+export const fill: Step = ({ advice, jobApplications, positions, now, onlineResumes, resumes, users }) => {
   const student = users.records.first({ nickName: '桐花开了没（示例）' })
   const resume = student && resumes.local(student).find(({ lang }) => !lang)
   if (!resume || student.onlineCvId)
@@ -36,7 +36,7 @@ export const fill: Step = ({ advice, applications, positions, now, onlineResumes
     advice.check(checked)
   const [position] = positions.expected(['客户成功专员'], updated, 1)
   if (position) {
-    applications.records.insert({
+    jobApplications.records.insert({
       userId: student.id,
       companyJobsId: position.id,
       deliveryStatus: 0,

@@ -6,14 +6,14 @@ import schools from './texts/schools.md?raw'
 
 /** Removes the sample positions, campus recruitments, job offers, partner schools and shops. */
 export function letSamplesGo(services: Services) {
-  const { applications, campus, interviewRecords, positions, resumeLinks, schoolGifts, store, users } = services
+  const { jobApplications, campus, interviewRecords, positions, resumeLinks, schoolGifts, store, users } = services
   store.transaction(() => {
     // Applicants can still read closed positions.
     const open = positions.records.find({ ifSample: 1, jobStatus: 1 })
     open.forEach(({ id }) => positions.records.update(id, { jobStatus: 0 }))
     // Otherwise the staff would have to answer the sample student's application.
     const students = users.records.find({ nickName: '桐花开了没（示例）' }).map(({ id }) => id)
-    applications.records.remove({ userId: students })
+    jobApplications.records.remove({ userId: students })
     campus.records.remove({ ifSample: 1 })
     // The interview questions of the sample companies.
     const companyId = [...new Set(positions.records.find({ ifSample: 1 }).map(position => position.companyId))]

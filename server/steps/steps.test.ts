@@ -164,7 +164,7 @@ it('samples are removed, and the operator\'s own data is kept', () => {
     { gmtStart: '', gmtEnd: '2027-05-01', applyType: 1, applyWebsite: 'hr@new.cn', ifSample: 0 },
   ])
   expect(campus.find({ workCity: '重庆' })).toHaveLength(1)
-  expect(services.applications.records.count()).toBe(0)
+  expect(services.jobApplications.records.count()).toBe(0)
   expect(schools.find().map(({ schoolName }) => schoolName)).toEqual(['江湾大学'])
   expect(schoolStudents.records.find().map(({ userName }) => userName)).toEqual(['小红'])
   expect(giftActivities.records.find({ by: 'school' }).map(({ title }) => title)).toEqual(['江湾大学的15天简历会员'])

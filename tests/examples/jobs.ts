@@ -1,13 +1,13 @@
 import type { Subject } from '.'
 import { addDays, formatDate } from '@domain/dates'
 
-export default (({ applications, enclosures, files, jobEmails, positions, now, store, users }, user) => {
+export default (({ jobApplications, enclosures, files, jobEmails, positions, now, store, users }, user) => {
   users.changeJobInfo(user, { preferenceJob: '产品经理', preferenceCity: '上海', jobType: 4 })
   const apply = (companyJobsId: number) =>
-    applications.records.insert({ userId: user.id, companyJobsId, deliveryStatus: 0, gmtView: '', messageId: 0, feedbackInfoEntity: null }).id
+    jobApplications.records.insert({ userId: user.id, companyJobsId, deliveryStatus: 0, gmtView: '', messageId: 0, feedbackInfoEntity: null }).id
   const [declined, invited] = [5, 6, 7].map(apply)
-  applications.decline(declined, 0, '希望你有更多的项目经历')
-  applications.invite(invited, `${formatDate(addDays(now(), 3))}T14:30`, '带上作品集')
+  jobApplications.decline(declined, 0, '希望你有更多的项目经历')
+  jobApplications.invite(invited, `${formatDate(addDays(now(), 3))}T14:30`, '带上作品集')
 
   positions.collected.add(user, 4)
   const { id: emailId } = jobEmails.create(user, { emailTitle: '应聘产品经理-小红', emailBody: '<p>我做过社团的<b>小程序</b></p>', lang: 0 })

@@ -8,7 +8,7 @@ import { shownUser } from '../../services/people/users'
 
 /** The user's own centre: who they are there, and how much of everything is theirs. */
 export const mine: Area = ({ get }, services) => {
-  const { applications, appointments, articles, camps, catalogue, coupons, courses } = services
+  const { jobApplications, appointments, articles, camps, catalogue, coupons, courses } = services
   const { positions, now, posts, profiles, projects, questions } = services
 
   /** How much a user has collected of each kind, and can still see. */
@@ -38,9 +38,9 @@ export const mine: Area = ({ get }, services) => {
       questionNum: questions.records.count({ userId, status: [questionStates.rejected, questionStates.open] }),
       draftNum: articles.records.count({ userId, status: articleStates.draft }),
       sumPlayTime: courses.studies.sum({ userId }, 'playTime'),
-      deliveryNum: applications.records.count({ userId }),
+      deliveryNum: jobApplications.records.count({ userId }),
       collectNum: Object.values(collectNums(user)).reduce((sum, count) => sum + count, 0),
-      newInterview: applications.interviewsOf(user, interviewStates.upcoming).some(({ ifRead }) => !ifRead),
+      newInterview: jobApplications.interviewsOf(user, interviewStates.upcoming).some(({ ifRead }) => !ifRead),
       scheduleNum: today.timed.length + today.open.length,
       couponNum: coupons.usable(user).length,
     }

@@ -1,6 +1,6 @@
 import type { Draft, EmailSendInfo, User } from '@domain/records'
 import type { Area } from '../../api'
-import { shortJobName } from '@domain/jobs/applications'
+import { shortJobName } from '@domain/jobs/jobApplications'
 import { letterTips } from '@domain/jobs/letters'
 import { taskIds } from '@domain/money/tasks'
 import { escapeHtml, isEmptyHtml } from '@domain/richText'

@@ -8,7 +8,7 @@ import {
   nameParts,
   tooLargeEnclosures,
   tooManyEnclosures,
-} from '@domain/jobs/applications'
+} from '@domain/jobs/jobApplications'
 import { payUnits } from '@domain/jobs/positions'
 import { fileName, isGenericName, titleOf } from '@domain/resumes/fileName'
 import { applyStatuses } from '@domain/resumes/resumeForEmployers'

@@ -1,5 +1,5 @@
 import type { PositionFacts, PositionFilter } from '@domain/jobs/positionSearch'
-import type { CompanyEntity, JobInfo, Position, StoredDelivery, User } from '@domain/records'
+import type { CompanyEntity, JobInfo, Position, StoredJobApplication, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { Mark } from '../community/marks'
@@ -23,7 +23,7 @@ declare module '../../store' {
   interface Kinds {
     position: PositionWithViews
     employer: CompanyEntity
-    jobsDelivery: StoredDelivery
+    jobsDelivery: StoredJobApplication
     jobCollect: Mark
   }
 }
@@ -74,14 +74,14 @@ export class Positions {
   readonly companies: Records<CompanyEntity>
   readonly collected: Marks
   /** Applications. `companyJobsId` is the id of the position. */
-  private deliveries: Records<StoredDelivery>
+  private applications: Records<StoredJobApplication>
 
   constructor(private services: Pick<Services, 'outbox' | 'resumes' | 'store' | 'users'>) {
     const { store } = services
     this.records = store.records('position')
     this.companies = store.records('employer')
     this.collected = new Marks(store, 'jobCollect', 'companyJobsId')
-    this.deliveries = store.records('jobsDelivery')
+    this.applications = store.records('jobsDelivery')
   }
 
   /** Ids of open positions: matches for the user's preferences first, then the others by popularity. */
@@ -160,7 +160,7 @@ export class Positions {
   }
 
   private untried(user?: User) {
-    const tried = new Set(user && this.deliveries.find({ userId: user.id }).map(({ companyJobsId }) => companyJobsId))
+    const tried = new Set(user && this.applications.find({ userId: user.id }).map(({ companyJobsId }) => companyJobsId))
     const employers = this.employersOf(user)
     return this.ranked(user).filter(({ id, companyId }) => !tried.has(id) && !employers.includes(companyId))
   }
@@ -268,7 +268,7 @@ export class Positions {
 
   /** Whether the application reached the employer. If the mail didn't arrive, the user can apply again. */
   private hasReached(companyJobsId: number, { id: userId }: User) {
-    return this.deliveries.find({ companyJobsId, userId }).some(({ deliveryStatus, messageId }) =>
+    return this.applications.find({ companyJobsId, userId }).some(({ deliveryStatus, messageId }) =>
       deliveryStatus || !this.services.outbox.undelivered(messageId))
   }
 
@@ -285,7 +285,7 @@ export class Positions {
       companyEntity,
       gmtPublish: this.published(position),
       collectNum: this.collected.count(id),
-      deliveryNum: this.deliveries.count({ companyJobsId: id }),
+      deliveryNum: this.applications.count({ companyJobsId: id }),
       ifDelivery: !!user && this.hasReached(id, user),
       ifCollect: this.collected.has(user, id),
     }

@@ -1,5 +1,5 @@
 import type { FileCollection, ListedResume } from '@domain/records'
-import { nameParts } from '@domain/jobs/applications'
+import { nameParts } from '@domain/jobs/jobApplications'
 import { titleOf, tutorNoteIn } from '@domain/resumes/fileName'
 import { newResume } from '@domain/resumes/newResume'
 import { message, withSpinner } from '@/platform/dialogs'

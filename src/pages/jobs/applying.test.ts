@@ -37,7 +37,7 @@ it('an application is sent with letter and attachments, declined with a reason, 
       services.enclosures.keep(user!, services.files.keep(Buffer.from('%PDF'), '作品集.pdf', user!).url, '')
     },
   })
-  const { positions, outbox, desk, applications } = app.services
+  const { positions, outbox, desk, jobApplications } = app.services
   // The dialog has its own button to try again.
   app.loseResponse('getMyJobEmailList')
   await app.tap('投递简历')
@@ -104,25 +104,25 @@ it('an application is sent with letter and attachments, declined with a reason, 
   expect(app.services.messages.unread(app.user).messageType0).toBe(2)
 
   // The employer withdraws the refusal.
-  applications.markViewed(id)
+  jobApplications.markViewed(id)
   void openPage('/pages/recruitment/reasonDetail', { deliveryId: id })
   await app.sees('您的投递继续有效')
   await app.sees('投递反馈')
 
   // The interview is over after its time, but for the applicant an hour later.
-  applications.interviews.update(1, { gmtCancel: '' })
+  jobApplications.interviews.update(1, { gmtCancel: '' })
   app.clock(`${inDays(3)}T14:50:00`)
-  expect(applications.interviewsOf(app.services.users.get(app.user.id)!, 0)).toHaveLength(1)
+  expect(jobApplications.interviewsOf(app.services.users.get(app.user.id)!, 0)).toHaveLength(1)
   app.clock(`${inDays(4)}T10:00:00`)
-  expect(applications.shownInterview(applications.interviews.get(1)!).interviewState).toBe(1)
+  expect(jobApplications.shownInterview(jobApplications.interviews.get(1)!).interviewState).toBe(1)
   void openPage('/pages/recruitment/interviewDetail', { deliveryId: id })
   await app.tap('写下这次面试')
   await app.at('pages/community/publishInterview')
   await app.sees('岗位所在城市上海')
   await app.tap('下一步')
   await app.at('pages/community/publishInterview2')
-  applications.invite(id, `${inDays(9)}T09:00`, '')
-  expect(applications.interviews.get(1)).toMatchObject({ note: '' })
+  jobApplications.invite(id, `${inDays(9)}T09:00`, '')
+  expect(jobApplications.interviews.get(1)).toMatchObject({ note: '' })
 })
 
 it('a letter with blanks has to be completed before sending', async () => {
@@ -188,7 +188,7 @@ it.each([
   await goOn()
   late[0]()
   await new Promise(sent => setTimeout(sent, 500))
-  expect(app.services.applications.records.count({ userId: app.user.id })).toBe(0)
+  expect(app.services.jobApplications.records.count({ userId: app.user.id })).toBe(0)
 })
 
 it('declining an application cancels its interview and shows the reason', async () => {
@@ -199,18 +199,18 @@ it('declining an application cancels its interview and shows the reason', async 
       services.users.records.update(user!.id, { email: '' })
     },
   })
-  const { applications, positions, messages, outbox, users } = app.services
-  await applications.apply(users.records.get(app.user.id)!, [1, 2, 3], 0)
+  const { jobApplications, positions, messages, outbox, users } = app.services
+  await jobApplications.apply(users.records.get(app.user.id)!, [1, 2, 3], 0)
   expect(outbox.lastTo(positions.get(1).resumeEmail)).toMatchObject({ replyTo: 'song@mail.cn' })
-  const [first, second, third] = applications.records.find({ userId: app.user.id }).map(({ id }) => id)
+  const [first, second, third] = jobApplications.records.find({ userId: app.user.id }).map(({ id }) => id)
   for (const [index, [id, days]] of [[first, 5], [second, 2], [third, 9]].entries()) {
-    applications.invite(id, `${inDays(days)}T14:30`, '')
-    applications.accept(app.user, index + 1)
+    jobApplications.invite(id, `${inDays(days)}T14:30`, '')
+    jobApplications.accept(app.user, index + 1)
   }
-  expect(applications.interviewsOf(app.user, 0).map(({ deliveryId }) => deliveryId)).toEqual([second, first, third])
-  applications.decline(second, 7, '岗位昨天已经有人入职')
+  expect(jobApplications.interviewsOf(app.user, 0).map(({ deliveryId }) => deliveryId)).toEqual([second, first, third])
+  jobApplications.decline(second, 7, '岗位昨天已经有人入职')
   expect(messages.records.find({ userId: app.user.id }).at(-1)?.content).toContain('原定的面试已取消')
-  expect(() => applications.accept(app.user, 2)).toThrow('已经结束或取消')
+  expect(() => jobApplications.accept(app.user, 2)).toThrow('已经结束或取消')
 
   void openPage('/pages/recruitment/myInterview')
   await app.sees('5天后面试')
@@ -227,26 +227,26 @@ it('declining an application cancels its interview and shows the reason', async 
 
 it('users can\'t accept a time that the employer has changed meanwhile', async () => {
   const app = await openApp('/pages/recruitment/myInterview', { as: student, given: ready })
-  const { applications, users } = app.services
-  await applications.apply(users.records.get(app.user.id)!, [1], 0)
-  const { id } = applications.records.first({ userId: app.user.id })!
-  applications.invite(id, '2099-03-02T14:30', '三楼')
+  const { jobApplications, users } = app.services
+  await jobApplications.apply(users.records.get(app.user.id)!, [1], 0)
+  const { id } = jobApplications.records.first({ userId: app.user.id })!
+  jobApplications.invite(id, '2099-03-02T14:30', '三楼')
   void openPage('/pages/recruitment/interviewDetail', { deliveryId: id })
   await app.sees('星期一 14:30')
-  applications.invite(id, '2099-03-03T10:00', '')
+  jobApplications.invite(id, '2099-03-03T10:00', '')
   await app.tap('接受邀请')
   await app.sees('面试时间已改为2099.03.03 10:00')
   await app.sees('星期二 10:00')
-  expect(applications.interviews.first({ deliveryId: id })).toMatchObject({ ifAccept: 0 })
+  expect(jobApplications.interviews.first({ deliveryId: id })).toMatchObject({ ifAccept: 0 })
   await app.tap('接受邀请')
   await app.sees('你已接受邀请')
-  applications.invite(id, '2099-03-04T16:00', '')
+  jobApplications.invite(id, '2099-03-04T16:00', '')
   await app.tap('取消面试')
   await app.tap('时间有冲突')
   await app.tap('确认取消')
   await app.sees('星期三 16:00')
-  expect(applications.interviews.first({ deliveryId: id })).toMatchObject({ gmtCancel: '' })
-  applications.decline(id, 7, '')
+  expect(jobApplications.interviews.first({ deliveryId: id })).toMatchObject({ gmtCancel: '' })
+  jobApplications.decline(id, 7, '')
   await app.tap('确认取消')
   await app.sees('对方认为暂不合适')
 })
@@ -269,7 +269,7 @@ it('twenty applications at once are sent once each, even after a lost response a
   await app.tap('立即投递')
   await app.sees('网络不给力')
   globalThis.fetch = answer
-  const { records } = app.services.applications
+  const { records } = app.services.jobApplications
   expect(records.count({ userId: app.user.id })).toBe(20)
   await app.tap('立即投递')
   await app.sees('投递成功！')
@@ -283,7 +283,7 @@ it.each([
   ['recommendPositionRecommend', '投递（1）'],
 ])('applying on %s to a position that was closed meanwhile shows a message', async (page, apply) => {
   const app = await openApp(`/pages/recruitment/${page}`, { as: student, given: readyFor('产品经理') })
-  const { applications, positions } = app.services
+  const { jobApplications, positions } = app.services
   await app.tap(apply)
   await app.sees('在线简历.pdf')
   positions.records.find().forEach(({ id }) => positions.records.update(id, { jobStatus: 0 }))
@@ -291,24 +291,24 @@ it.each([
   await app.sees('职位已关闭')
   await app.misses(apply)
   await app.misses('投递成功！')
-  expect(applications.records.count({ userId: app.user.id })).toBe(0)
+  expect(jobApplications.records.count({ userId: app.user.id })).toBe(0)
 })
 
 it('after applying to several positions, users learn how many were closed meanwhile', async () => {
   const app = await openApp('/pages/recruitment/recommendPositionRecommend', { as: student, given: readyFor('') })
   await app.tap('全选')
   await app.sees('20/20')
-  const { applications, positions, users } = app.services
+  const { jobApplications, positions, users } = app.services
   const [{ id }, { id: appliedFor }] = positions.expected([], app.user)
   users.changeJobInfo(app.user, { preferenceJob: '产品运营' })
   await app.tap('投递（20）')
   await app.sees('在线简历.pdf')
-  await applications.apply(users.get(app.user.id)!, [appliedFor], 0)
+  await jobApplications.apply(users.get(app.user.id)!, [appliedFor], 0)
   positions.records.update(id, { jobStatus: 0 })
   positions.records.update(appliedFor, { jobStatus: 0 })
   await app.tap('立即投递')
   await app.sees('投递成功！1个职位刚刚关闭，没有投递')
-  expect(applications.records.count({ userId: app.user.id })).toBe(19)
+  expect(jobApplications.records.count({ userId: app.user.id })).toBe(19)
 })
 
 it('users with an incomplete resume are told what is missing, and can then apply', async () => {
@@ -319,7 +319,7 @@ it('users with an incomplete resume are told what is missing, and can then apply
       services.resumes.basics.update(basicOf(services, user).id, { headImg: '' })
     },
   })
-  const { applications, resumes } = app.services
+  const { jobApplications, resumes } = app.services
   await app.tap('投递简历')
   await app.sees('系统检测到您尚未完善在线简历,立即前往完善?')
   await app.tap('暂不完善')
@@ -343,7 +343,7 @@ it('users with an incomplete resume are told what is missing, and can then apply
   enclosures.choose(app.user, [{ id }])
   await app.tap('立即投递')
   await app.sees('成绩单.pdf')
-  expect(applications.records.count({ companyJobsId: 2 })).toBe(0)
+  expect(jobApplications.records.count({ companyJobsId: 2 })).toBe(0)
 })
 
 it('users can decide to improve their resume first, and then continue with the application', async () => {
@@ -471,8 +471,8 @@ it('new users create an online resume first, and then continue with the applicat
   await app.tap('立即投递')
   await app.tap('仍要发出')
   await app.sees('投递成功！')
-  const { applications, resumes } = app.services
-  expect(applications.records.first({ companyJobsId: 3 })).toMatchObject({ userId: app.user.id })
+  const { jobApplications, resumes } = app.services
+  expect(jobApplications.records.first({ companyJobsId: 3 })).toMatchObject({ userId: app.user.id })
 
   // Corrections of that resume are only copied to the online resume after asking.
   const rename = (resumeId: number, companyName: string) =>
@@ -489,7 +489,7 @@ it('new users create an online resume first, and then continue with the applicat
   await app.sees('原来的“另改的公司”')
   await app.tap('用新的内容发出')
   await app.sees('网络不给力')
-  expect(applications.records.count({ companyJobsId: 2 })).toBe(0)
+  expect(jobApplications.records.count({ companyJobsId: 2 })).toBe(0)
   rename(1, '又改好的公司')
   await app.tap('立即投递')
   await app.tap('用新的内容发出')
@@ -540,7 +540,7 @@ it('guests sign in and continue with the application', async () => {
 
 it('employers that were added to a resume after loading the list are left out', async () => {
   const app = await openApp('/pages/recruitment/recommendPositionRecommend', { as: student, given: readyFor('') })
-  const { applications, positions, resumes, users } = app.services
+  const { jobApplications, positions, resumes, users } = app.services
   const [{ companyName }] = positions.expected([], app.user)
   await app.tap('全选')
   await app.sees('20/20')
@@ -551,6 +551,6 @@ it('employers that were added to a resume after loading the list are left out', 
   await app.sees('在线简历.pdf')
   await app.tap('立即投递')
   await app.sees('有你现在的公司')
-  expect(applications.records.count({ userId: app.user.id })).toBe(0)
+  expect(jobApplications.records.count({ userId: app.user.id })).toBe(0)
   await app.misses('投递（20）')
 })

@@ -12,7 +12,7 @@ export default [
   { path: 'pages/recruitment/search', page: search, title: '搜索职位', home },
   { path: 'pages/recruitment/searchPosition', page: search, title: '搜索职位', home },
   { path: 'pages/recruitment/myCollect', page: () => import('./collection.vue'), title: '我的收藏', home: 'pages/my/my' },
-  { path: 'pages/recruitment/myDelivery', page: () => import('./deliveries.vue'), title: '投递记录', home: 'pages/my/my' },
+  { path: 'pages/recruitment/myDelivery', page: () => import('./applications.vue'), title: '投递记录', home: 'pages/my/my' },
   { path: 'pages/recruitment/reasonDetail', page: () => import('./whyRefused.vue'), title: '不合适原因', home: 'pages/my/my' },
   { path: 'pages/recruitment/myInterview', page: () => import('./interviews.vue'), title: '面试邀请', home: 'pages/my/my' },
   { path: 'pages/recruitment/interviewDetail', page: () => import('./interview.vue'), title: '面试详情', home: 'pages/my/my' },

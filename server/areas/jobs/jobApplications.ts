@@ -1,10 +1,10 @@
-import type { StoredDelivery } from '@domain/records'
+import type { StoredJobApplication } from '@domain/records'
 import type { Area } from '../../api'
 import type { DeskQueue } from '../../services/desk'
 import type { Where } from '../../store'
 import { formatDate } from '@domain/dates'
-import { cancelReasons, feedbackTypes } from '@domain/jobs/applications'
-import { deliveryStates, interviewStates } from '@domain/jobs/states'
+import { cancelReasons, feedbackTypes } from '@domain/jobs/jobApplications'
+import { interviewStates, jobApplicationStates } from '@domain/jobs/states'
 import { taskIds } from '@domain/money/tasks'
 import { own, Refusal } from '../../refusals'
 import { nameAndContact } from '../../services/people/names'
@@ -12,15 +12,15 @@ import { Since } from '../../store'
 import { paginate } from '../../utils/pagination'
 
 /** Applications to positions. The staff enter the employer's answers at /desk. */
-export const deliveries: Area = ({ get, put, waiting }, services) => {
-  const { now, applications, positions, outbox, resumes, tasks, desk, users } = services
-  const { records, interviews } = applications
+export const jobApplicationsArea: Area = ({ get, put, waiting }, services) => {
+  const { now, jobApplications, positions, outbox, resumes, tasks, desk, users } = services
+  const { records, interviews } = jobApplications
   const today = (userId: number) => records.count({ userId, gmtCreate: new Since(formatDate(now())) })
   tasks.done[taskIds.applyForJob] = ({ id }) => today(id) > 0
 
   waiting.put('app/email/sendemail/sendAndDeliverySimple', async ({ user, body }) => {
     const { companyJobsId, jobEmailInfoEntity, attachmentList } = body
-    await applications.apply(user, [companyJobsId], jobEmailInfoEntity?.id, attachmentList)
+    await jobApplications.apply(user, [companyJobsId], jobEmailInfoEntity?.id, attachmentList)
   })
   waiting.put('app/email/sendemail/sendAndDeliverySimpleBatch', async ({ user, body }) => {
     const chosen = body.companyJobsEntityList.filter(({ ifChecked }) => ifChecked).slice(0, 100)
@@ -31,24 +31,24 @@ export const deliveries: Area = ({ get, put, waiting }, services) => {
     const employers = ids.length > 1 ? positions.employersOf(user) : []
     if (ids.some(id => employers.includes(positions.get(id).companyId)))
       throw new Refusal('这些职位里有你现在的公司，都没有投递，请重新选择', 410)
-    return applications.apply(user, ids, body.jobEmailInfoEntity?.id, body.attachmentList)
+    return jobApplications.apply(user, ids, body.jobEmailInfoEntity?.id, body.attachmentList)
   })
 
   get('app/recruitment/jobsdelivery/myJobDelivery', ({ user, query }) => {
     const status = query.deliveryStatus ?? -1
     return {
       list: records.page({ userId: user.id, ...(status >= 0 && { deliveryStatus: status as 0 | 1 | 2 }) }, query, {
-        show: delivery => applications.shown(delivery, user),
+        show: application => jobApplications.shown(application, user),
       }),
     }
   })
   get('app/recruitment/jobsdelivery/jobDeliveryDetail/:id', ({ user, params }) => ({
-    deliveryEntity: applications.shown(own(records.get(params.id), user), user),
+    deliveryEntity: jobApplications.shown(own(records.get(params.id), user), user),
   }))
   get('app/recruitment/jobsdelivery/getDeliveryNum', ({ user }) => ({
     deliveredNum: records.count({ userId: user.id }),
-    deliveredViewNum: records.count({ userId: user.id, deliveryStatus: deliveryStates.viewed }),
-    interviewNum: applications.interviewsOf(user, interviewStates.upcoming).length,
+    deliveredViewNum: records.count({ userId: user.id, deliveryStatus: jobApplicationStates.viewed }),
+    interviewNum: jobApplications.interviewsOf(user, interviewStates.upcoming).length,
   }))
   get('app/recruitment/jobsdelivery/todayDeliveryList', ({ user }) => {
     const size = today(user.id)
@@ -58,41 +58,41 @@ export const deliveries: Area = ({ get, put, waiting }, services) => {
   get('app/recruitment/jobsdeliveryinterview/getInterviewListByUserId', ({ user, query }) => {
     const state = query.interviewState ?? interviewStates.upcoming
     return {
-      page: paginate(applications.interviewsOf(user, state), query, ({ deliveryId }) =>
-        applications.shown(records.get(deliveryId)!, user)),
+      page: paginate(jobApplications.interviewsOf(user, state), query, ({ deliveryId }) =>
+        jobApplications.shown(records.get(deliveryId)!, user)),
     }
   })
   get('app/recruitment/jobsdeliveryinterview/getInterviewDetailById/:id', ({ user, params }) => ({
-    deliveryEntity: applications.shown(own(records.get(params.id), user), user),
+    deliveryEntity: jobApplications.shown(own(records.get(params.id), user), user),
   }))
   put('app/recruitment/jobsdeliveryinterview/update', ({ user, body }) => {
     const invitation = own(interviews.get(body.deliveryInterviewId), user)
     if (body.ifAccept)
-      applications.accept(user, invitation.id, body)
+      jobApplications.accept(user, invitation.id, body)
     else
       interviews.updateQuietly(invitation, { ifRead: 1 })
   })
   put('app/recruitment/jobsdeliveryinterview/cancelInterview', ({ user, body }) =>
-    applications.cancel(user, body.deliveryInterviewId, body.cancelType, body.cancelAddedReason, body))
+    jobApplications.cancel(user, body.deliveryInterviewId, body.cancelType, body.cancelAddedReason, body))
 
   const [read, decline, invite] = ['已查看', '不合适', '邀请面试']
-  function deskEntry(delivery: StoredDelivery) {
-    const { jobsEntity, deliveryInterviewEntity: interview } = applications.shown(delivery)
+  function deskEntry(application: StoredJobApplication) {
+    const { jobsEntity, deliveryInterviewEntity: interview } = jobApplications.shown(application)
     const states = ['，等待面试', '，已面试', `，已取消：${cancelReasons[interview?.cancelType ?? 0]}${interview?.cancelAddedReason && `（${interview.cancelAddedReason}）`}`]
-    const applicant = users.get(delivery.userId)
+    const applicant = users.get(application.userId)
     const facts = [
-      `${nameAndContact(applicant && { ...applicant, userName: resumes.nameOf(applicant) })} · ${delivery.gmtView ? '已查看' : '未查看'}`,
+      `${nameAndContact(applicant && { ...applicant, userName: resumes.nameOf(applicant) })} · ${application.gmtView ? '已查看' : '未查看'}`,
       interview && `面试 ${interview.interviewDate} ${interview.interviewTime}${interview.ifAccept && interview.interviewState !== interviewStates.cancelled ? '，对方已接受' : states[interview.interviewState]}`,
     ].filter(Boolean)
     return {
-      id: delivery.id,
+      id: application.id,
       title: `${jobsEntity.jobName} · ${jobsEntity.companyName}`,
       details: facts.join('\n'),
-      mail: outbox.get(delivery.messageId),
+      mail: outbox.get(application.messageId),
     }
   }
   /** A queue of applications in this state, latest first. It can be searched by applicant. */
-  const inState = (state: Pick<Where<StoredDelivery>, 'deliveryStatus' | 'ifInvited'>): Omit<DeskQueue, 'title' | 'choices'> => ({
+  const inState = (state: Pick<Where<StoredJobApplication>, 'deliveryStatus' | 'ifInvited'>): Omit<DeskQueue, 'title' | 'choices'> => ({
     lookup: '手机号或邮箱',
     waiting(one, first, sought) {
       const applicant = sought && { userId: users.ownerOf(sought)?.id ?? 0 }
@@ -101,24 +101,24 @@ export const deliveries: Area = ({ get, put, waiting }, services) => {
     asks: { 不合适的原因: feedbackTypes, 面试时间: 'moment' },
     decide(id, choice, remark, answers = {}) {
       if (choice === decline)
-        applications.decline(id, Math.max(feedbackTypes.indexOf(answers.不合适的原因), 0), remark)
+        jobApplications.decline(id, Math.max(feedbackTypes.indexOf(answers.不合适的原因), 0), remark)
       else if (choice === invite)
-        applications.invite(id, answers.面试时间 ?? '', remark)
+        jobApplications.invite(id, answers.面试时间 ?? '', remark)
       else
-        applications.markViewed(id)
+        jobApplications.markViewed(id)
     },
   })
   desk.queues.push({
-    ...inState({ deliveryStatus: [deliveryStates.unseen, deliveryStates.viewed], ifInvited: null }),
+    ...inState({ deliveryStatus: [jobApplicationStates.unseen, jobApplicationStates.viewed], ifInvited: null }),
     title: '职位投递',
     choices: [read, decline, invite],
   }, {
-    ...inState({ deliveryStatus: deliveryStates.viewed, ifInvited: 1 }),
+    ...inState({ deliveryStatus: jobApplicationStates.viewed, ifInvited: 1 }),
     title: '已邀请面试的人',
     choices: [decline, invite],
     ifAnytime: true,
   }, {
-    ...inState({ deliveryStatus: deliveryStates.declined }),
+    ...inState({ deliveryStatus: jobApplicationStates.declined }),
     title: '不合适的投递',
     choices: [read, invite],
     ifAnytime: true,

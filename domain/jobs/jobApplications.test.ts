@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { practiceSize } from '../projects/workspace'
-import { applicationTitle, dayLabels, nameParts, sizeText, weekday } from './applications'
+import { applicationTitle, dayLabels, nameParts, sizeText, weekday } from './jobApplications'
 import { letters, missingIn, outdatedIn } from './letters'
 
 const now = new Date('2026-03-05T10:00:00+08:00')

@@ -1,35 +1,35 @@
-import type { DeliveryInterview, JobDelivery, JobInfo, StoredDelivery, StoredInterview, User } from '@domain/records'
+import type { JobApplication, JobInfo, JobInterview, StoredJobApplication, StoredJobInterview, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { Sent } from './enclosures'
 import { addDays, dotted, formatLongDate } from '@domain/dates'
-import { applicationTitle, cancelReasons, shortJobName } from '@domain/jobs/applications'
+import { applicationTitle, cancelReasons, shortJobName } from '@domain/jobs/jobApplications'
 import { companyName } from '@domain/jobs/positions'
-import { deliveryStates, interviewStates } from '@domain/jobs/states'
+import { interviewStates, jobApplicationStates } from '@domain/jobs/states'
 import { escapeHtml } from '@domain/richText'
 import { check, own, Refusal } from '../../refusals'
 
 declare module '../../store' {
   interface Kinds {
-    interviewInvitation: StoredInterview
+    interviewInvitation: StoredJobInterview
   }
 }
 
 declare module '..' {
-  interface Services { applications: Applications }
+  interface Services { jobApplications: JobApplications }
 }
 
 export const provides: Provides = {
-  applications: services => new Applications(services),
+  jobApplications: services => new JobApplications(services),
 }
 
 const invitationPage = (deliveryId: number) => `/pages/recruitment/interviewDetail?deliveryId=${deliveryId}`
 const refusalPage = (deliveryId: number) => `/pages/recruitment/reasonDetail?deliveryId=${deliveryId}`
-const momentOf = ({ interviewDate, interviewTime }: Pick<StoredInterview, 'interviewDate' | 'interviewTime'>) =>
+const momentOf = ({ interviewDate, interviewTime }: Pick<StoredJobInterview, 'interviewDate' | 'interviewTime'>) =>
   `${dotted(interviewDate)} ${interviewTime}`
 
 /** The interview time that was shown to the user when they answered. */
-type Seen = Partial<Pick<StoredInterview, 'interviewDate' | 'interviewTime'>>
+type Seen = Partial<Pick<StoredJobInterview, 'interviewDate' | 'interviewTime'>>
 
 type Needed = Pick<
   Services,
@@ -37,9 +37,9 @@ type Needed = Pick<
 >
 
 /** Job applications: a mail to the employer with attachments, and the employer's answers. */
-export class Applications {
-  readonly records: Records<StoredDelivery>
-  readonly interviews: Records<StoredInterview>
+export class JobApplications {
+  readonly records: Records<StoredJobApplication>
+  readonly interviews: Records<StoredJobInterview>
 
   constructor(private services: Needed) {
     const { store } = services
@@ -91,7 +91,7 @@ export class Applications {
           const application = { userId: user.id, companyJobsId: position.id }
           // Replaces an earlier application whose mail didn't arrive.
           this.records.remove(application)
-          this.records.insert({ ...application, deliveryStatus: deliveryStates.unseen, gmtView: '', messageId: id, feedbackInfoEntity: null })
+          this.records.insert({ ...application, deliveryStatus: jobApplicationStates.unseen, gmtView: '', messageId: id, feedbackInfoEntity: null })
         }
       })
     }
@@ -105,13 +105,13 @@ export class Applications {
   }
 
   /** An application with its position, and with the employer's answer. */
-  shown({ id, userId, messageId, ifInvited: _, ...delivery }: StoredDelivery, user?: User): JobDelivery {
-    const jobsEntity = this.services.positions.getOrPlaceholder(delivery.companyJobsId, user)
+  shown({ id, userId, messageId, ifInvited: _, ...application }: StoredJobApplication, user?: User): JobApplication {
+    const jobsEntity = this.services.positions.getOrPlaceholder(application.companyJobsId, user)
     const interview = this.interviews.first({ deliveryId: id })
     return {
-      ...delivery,
+      ...application,
       // An employer who answered must have received the mail.
-      undelivered: delivery.deliveryStatus ? '' : this.services.outbox.undelivered(messageId),
+      undelivered: application.deliveryStatus ? '' : this.services.outbox.undelivered(messageId),
       jobsDeliveryId: id,
       jobsEntity,
       companyEntity: jobsEntity.companyEntity,
@@ -122,9 +122,9 @@ export class Applications {
   /** Marks an application as viewed, which every answer does. This withdraws a refusal. */
   private setViewed(id: number) {
     const { userId, deliveryStatus, gmtView } = this.records.get(id)!
-    if (deliveryStatus === deliveryStates.declined)
+    if (deliveryStatus === jobApplicationStates.declined)
       this.services.messages.markOutdated(userId, refusalPage(id), '已撤回')
-    return this.records.update(id, { deliveryStatus: deliveryStates.viewed, gmtView: gmtView || this.now() })
+    return this.records.update(id, { deliveryStatus: jobApplicationStates.viewed, gmtView: gmtView || this.now() })
   }
 
   /**
@@ -134,14 +134,14 @@ export class Applications {
   markViewed(id: number) {
     const invitation = this.interviews.first({ deliveryId: id })
     const before = invitation && this.shownInterview(invitation)
-    const delivery = this.setViewed(id)
+    const application = this.setViewed(id)
     if (before?.interviewState !== interviewStates.cancelled)
       return
     const { interviewState } = this.shownInterview(invitation!)
     if (interviewState === interviewStates.over)
       this.interviews.update(invitation!.id, { gmtCancel: before.gmtModify, cancelAddedReason: '招聘方当时认为不合适' })
     else if (!interviewState)
-      this.tell(delivery, '面试照常进行', `对方撤回了“不合适”\n面试时间：${momentOf(invitation!)}`, invitationPage(id))
+      this.tell(application, '面试照常进行', `对方撤回了“不合适”\n面试时间：${momentOf(invitation!)}`, invitationPage(id))
   }
 
   decline(id: number, feedbackType: number, reason: string) {
@@ -150,12 +150,12 @@ export class Applications {
     const isAwaited = !!invitation && !this.shownInterview(invitation).interviewState
     if (isAwaited)
       this.services.messages.markOutdated(invitation.userId, invitationPage(id), '已取消')
-    const delivery = this.records.update(id, {
-      deliveryStatus: deliveryStates.declined,
+    const application = this.records.update(id, {
+      deliveryStatus: jobApplicationStates.declined,
       feedbackInfoEntity: { feedbackType, reason, gmtCreate: this.now() },
     })
     this.tell(
-      delivery,
+      application,
       '投递有了新的反馈',
       `对方认为暂不合适，${isAwaited ? '原定的面试已取消，' : ''}点击查看原因`,
       refusalPage(id),
@@ -181,7 +181,7 @@ export class Applications {
     const change = awaited && isNewNote ? `\n${note}` : ''
     if (awaited && !isMoved && !change)
       throw new Refusal('请选择新的面试时间，或写明有什么变化')
-    const delivery = this.records.updateQuietly(this.setViewed(id), { ifInvited: 1 })
+    const application = this.records.updateQuietly(this.setViewed(id), { ifInvited: 1 })
     const invitation = {
       interviewDate,
       interviewTime,
@@ -192,19 +192,19 @@ export class Applications {
       cancelType: 0,
       cancelAddedReason: '',
     } as const
-    this.interviews.put({ deliveryId: id }, { ...invitation, userId: delivery.userId })
+    this.interviews.put({ deliveryId: id }, { ...invitation, userId: application.userId })
     const page = invitationPage(id)
     const time = `面试时间：${momentOf(invitation)}`
     if (awaited && isMoved) {
-      this.services.messages.markOutdated(delivery.userId, page, '已改期')
-      this.tell(delivery, '面试时间已改', `${time}（原定${momentOf(awaited)}）${change}`, page)
+      this.services.messages.markOutdated(application.userId, page, '已改期')
+      this.tell(application, '面试时间已改', `${time}（原定${momentOf(awaited)}）${change}`, page)
     }
     else if (awaited) {
-      this.services.messages.markOutdated(delivery.userId, page, '有更新')
-      this.tell(delivery, '面试安排有更新', `${time}${change}`, page)
+      this.services.messages.markOutdated(application.userId, page, '有更新')
+      this.tell(application, '面试安排有更新', `${time}${change}`, page)
     }
     else {
-      this.tell(delivery, '收到面试邀请', time, page)
+      this.tell(application, '收到面试邀请', time, page)
     }
   }
 
@@ -230,13 +230,13 @@ export class Applications {
 
   /** The state of an interview: over once its time has passed, cancelled if the employer declined before that. */
   shownInterview(
-    { id, userId, deliveryId, gmtCancel: calledOff, ...invitation }: StoredInterview,
+    { id, userId, deliveryId, gmtCancel: calledOff, ...invitation }: StoredJobInterview,
     now = this.now(),
-  ): DeliveryInterview {
+  ): JobInterview {
     const { deliveryStatus, feedbackInfoEntity: refusal } = this.records.get(deliveryId)!
     const moment = `${invitation.interviewDate} ${invitation.interviewTime}`
     const gmtCancel
-      = calledOff || (deliveryStatus === deliveryStates.declined && refusal && refusal.gmtCreate < moment ? refusal.gmtCreate : '')
+      = calledOff || (deliveryStatus === jobApplicationStates.declined && refusal && refusal.gmtCreate < moment ? refusal.gmtCreate : '')
     return {
       ...invitation,
       gmtModify: gmtCancel || invitation.gmtModify,
@@ -251,8 +251,8 @@ export class Applications {
    * The same for the applicant, for whom an interview lasts an hour: if they are late, they still see the address and
    * can still cancel.
    */
-  private interviewForApplicant(invitation: StoredInterview) {
-    const isRefused = this.records.get(invitation.deliveryId)!.deliveryStatus === deliveryStates.declined
+  private interviewForApplicant(invitation: StoredJobInterview) {
+    const isRefused = this.records.get(invitation.deliveryId)!.deliveryStatus === jobApplicationStates.declined
     const anHourAgo = formatLongDate(addDays(this.services.store.now(), -1 / 24))
     return this.shownInterview(invitation, isRefused ? undefined : anHourAgo)
   }
@@ -263,7 +263,7 @@ export class Applications {
       .find({ userId: user.id })
       .map(interview => ({ ...this.interviewForApplicant(interview), deliveryId: interview.deliveryId }))
       .filter(({ interviewState }) => interviewState === state)
-    const moment = (interview: DeliveryInterview) =>
+    const moment = (interview: JobInterview) =>
       state === interviewStates.cancelled ? interview.gmtModify : `${interview.interviewDate} ${interview.interviewTime}`
     interviews.sort((a, b) => (moment(a) < moment(b) ? -1 : 1))
     return state ? interviews.reverse() : interviews
@@ -280,7 +280,7 @@ export class Applications {
   }
 
   /** Sends the user's answer to the position's current address, or to the address that got the application. */
-  private answer(user: User, { deliveryId }: StoredInterview, what: string, text: string) {
+  private answer(user: User, { deliveryId }: StoredJobInterview, what: string, text: string) {
     const { companyJobsId, messageId } = this.records.get(deliveryId)!
     const { resumeEmail, jobName } = this.services.positions.getOrPlaceholder(companyJobsId)
     const letter = this.services.outbox.get(messageId)
@@ -296,7 +296,7 @@ export class Applications {
     })
   }
 
-  private tell({ userId, companyJobsId }: StoredDelivery, title: string, text: string, page: string) {
+  private tell({ userId, companyJobsId }: StoredJobApplication, title: string, text: string, page: string) {
     const position = this.services.positions.getOrPlaceholder(companyJobsId)
     this.services.messages.notify(userId, title, `${companyName(position)} · ${position.jobName}\n${text}`, page)
   }
