@@ -198,6 +198,8 @@ export interface OrderInYuan extends Pick<Order, 'id' | 'outTradeNo' | 'couponsI
   refundedFee?: number
   refundState?: string
   evaluateStatus: Flag
+  /** Why it can't be reviewed yet after the payment. */
+  reviewObstacle?: string
   /** 5 if it was paid with coins. */
   payType?: number
   obstacle?: string

@@ -100,7 +100,7 @@ export const courseSales: Area = ({ guest, post }, { courses, evaluations, order
     revoke: (_, { id }) => courses.close(id),
     vouchers: tutorVouchers,
   })
-  evaluations.subject(orderTypes.course, ({ goodsId }) => `course-${goodsId}`)
+  evaluations.subject(orderTypes.course, { about: ({ goodsId }) => `course-${goodsId}` })
 
   guest.get('course/onlinecourseorderevaluation/list', ({ query }) => ({ list: evaluations.page(`course-${query.courseId}`, query) }))
 

@@ -1,6 +1,7 @@
 import type { CampPackage } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import type { Services } from '../../services'
+import { dotted, formatDate } from '@domain/dates'
 import { couponScopes } from '@domain/money/coupons'
 import { orderTypes } from '@domain/money/orders'
 import { packageTitle, termHasBegun } from '@domain/projects/camps'
@@ -70,7 +71,7 @@ export const campsArea: Area = ({ get, post, guest }, { camps, courses, tutors }
 }
 
 /** The sale of camps. Buyers of a package take part without an application, and get its courses. */
-export const campSale: Area = (_, { camps, courses, evaluations, sales, workspaces }) => {
+export const campSale: Area = (_, { camps, courses, evaluations, now, sales, workspaces }) => {
   sales.open(orderTypes.camp, {
     applianceType: couponScopes.courses,
     product(goodsId, user) {
@@ -98,5 +99,11 @@ export const campSale: Area = (_, { camps, courses, evaluations, sales, workspac
     endsByShare: true,
     vouchers: tutorVouchers,
   })
-  evaluations.subject(orderTypes.camp, ({ goodsId }) => `camp-${camps.packages.get(goodsId)!.campId}`)
+  evaluations.subject(orderTypes.camp, {
+    about: ({ goodsId }) => `camp-${camps.packages.get(goodsId)!.campId}`,
+    obstacle(order) {
+      const firstDay = camps.firstDayOf(order)
+      return firstDay > formatDate(now()) ? `${dotted(firstDay)}开营，开营后才能评价` : undefined
+    },
+  })
 }

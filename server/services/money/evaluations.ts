@@ -5,7 +5,7 @@ import type { Records } from '../../store'
 import { formatLongDate } from '@domain/dates'
 import { orderStates } from '@domain/money/orderStates'
 import { maskedPhone } from '@domain/people/maskedPhone'
-import { own, Refusal } from '../../refusals'
+import { check, own, Refusal } from '../../refusals'
 
 declare module '../../store' {
   interface Kinds { evaluation: Evaluation }
@@ -22,6 +22,13 @@ export const provides: Provides = {
 /** A part of an order that has its own review, such as one of several services. */
 type ReviewedPart = Pick<Evaluation, 'about' | 'goodsName' | 'serviceItemId'>
 
+interface Subject {
+  /** What the reviews are about, such as "course-3" for an order of that course. */
+  about: (order: Order) => Evaluated
+  /** Why a paid order can't be reviewed yet. */
+  obstacle?: (order: Order) => string | undefined
+}
+
 type Review = Pick<Evaluation, 'userScore' | 'userEvaluation' | 'ifAnonymous'>
 
 const blankEvaluation = { goodsName: '', orderId: 0, userId: 0, userName: '', ifAnonymous: 0, reply: '' } as const
@@ -29,16 +36,21 @@ const blankEvaluation = { goodsName: '', orderId: 0, userId: 0, userName: '', if
 /** Reviews by buyers: one for each paid order, or for each part of it. */
 export class Evaluations {
   readonly records: Records<Evaluation>
-  private subjects = new Map<number, (order: Order) => Evaluated>()
+  private subjects = new Map<number, Subject>()
 
   constructor(private services: Pick<Services, 'profiles' | 'store' | 'users'>) {
     const { store } = services
     this.records = store.records('evaluation')
   }
 
-  /** Defines what the reviews of an order type are about, such as "course-3" for an order of that course. */
-  subject(orderType: OrderType, about: (order: Order) => Evaluated) {
-    this.subjects.set(orderType, about)
+  /** Allows reviews for an order type. */
+  subject(orderType: OrderType, subject: Subject) {
+    this.subjects.set(orderType, subject)
+  }
+
+  /** Why a paid order can't be reviewed yet; undefined if it can. */
+  obstacle(order: Order) {
+    return this.subjects.get(order.orderType)?.obstacle?.(order)
   }
 
   /** The buyer's review of an order. */
@@ -48,9 +60,11 @@ export class Evaluations {
 
   add(order: Order, user: User, review: Review, part?: ReviewedPart) {
     own(order, user)
-    const about = part?.about ?? this.subjects.get(order.orderType)?.(order)
+    const about = part?.about ?? this.subjects.get(order.orderType)?.about(order)
     if (order.status !== orderStates.paid || !about)
       throw new Refusal('付款后才能评价')
+    if (!part)
+      check(this.obstacle(order))
     if (part ? this.records.count({ serviceItemId: part.serviceItemId }) : this.about(order))
       throw new Refusal('您已评价过这笔订单')
     return this.addEvaluation(about, user, review, { goodsName: order.goodsName, ...part, orderId: order.id })

@@ -42,6 +42,7 @@ export class ShownOrders {
   private inYuan(order: Order): OrderInYuan {
     const { id, couponsId, gmtCreate, orderFee, reducedFee, totalFee, status, ifCoins } = order
     const { outTradeNo, obstacle, refundReason, refundedFee, refundState, vouchers } = this.show(order)
+    const reviewObstacle = status === orderStates.paid ? this.services.evaluations.obstacle(order) : undefined
     return {
       id,
       outTradeNo,
@@ -52,6 +53,7 @@ export class ShownOrders {
       totalFee: totalFee / 100,
       orderStatus: status === orderStates.refunded ? -1 : status,
       evaluateStatus: order.evaluateStatus || this.services.evaluations.about(order) ? 1 : 0,
+      ...reviewObstacle && { reviewObstacle },
       ...ifCoins && { payType: 5 },
       ...refundReason && { refundReason },
       ...obstacle && { obstacle },

@@ -97,17 +97,15 @@ const tutorNotes = (tutors: { tutorNameEn: string }[] = []) =>
 /** The buttons of a paid order: reviewing it, and continuing. */
 const paidLinks = (
   folder: string,
-  { id, orderStatus, evaluateStatus }: Pick<CourseOrder, 'id' | 'orderStatus' | 'evaluateStatus'>,
+  { id, orderStatus, evaluateStatus, reviewObstacle }: Pick<CourseOrder, 'id' | 'orderStatus' | 'evaluateStatus' | 'reviewObstacle'>,
   next: { name: string, url: string },
-) =>
-  orderStatus === orderStates.paid
-    ? [
-        evaluateStatus
-          ? { name: '已评价', url: `/pages/${folder}/evaluateInfo?orderId=${id}` }
-          : { name: '评价课程', url: `/pages/${folder}/evaluate?orderId=${id}` },
-        next,
-      ]
-    : []
+) => {
+  if (orderStatus !== orderStates.paid)
+    return []
+  if (evaluateStatus)
+    return [{ name: '已评价', url: `/pages/${folder}/evaluateInfo?orderId=${id}` }, next]
+  return reviewObstacle ? [next] : [{ name: '评价课程', url: `/pages/${folder}/evaluate?orderId=${id}` }, next]
+}
 
 /** Converts orders of each kind into the common form. */
 export const orderViews = {

@@ -23,19 +23,29 @@ it('a camp is bought with a coupon although a reply is lost, and evaluated', asy
   ])
   expect(camps.withDetails(camps.get(1)).jobTrainingCampTermList[0].placesLeft).toBe(59)
 
-  await app.tap('查看订单')
+  void restartAt('/pages/project/index?projectId=1&projectType=camp')
+  await app.tap('选择套餐')
+  await app.tap('一对一版')
+  await app.tap('立即报名')
+  await app.sees('为“小班版”申请退款')
+
+  // Before its first day, there is nothing to review.
+  const order = orders.records.first({ userId: app.user.id })!
+  void restartAt('/pages/user/member/memberList?from=camp')
+  await app.sees('继续学习')
+  await app.misses('评价课程')
+  void restartAt(`/pages/project/evaluate?orderId=${order.id}`)
+  await app.sees('开营后才能评价')
+  const review = { userScore: 5, userEvaluation: '好', ifAnonymous: 0 } as const
+  expect(() => evaluations.add(order, app.user, review)).toThrow('开营后才能评价')
+  app.clock(`${camps.firstDayOf(order)}T09:00:00`)
+  void restartAt('/pages/user/member/memberList?from=camp')
   await app.tap('评价课程')
   await app.type('评价', '第一周就投出了三份')
   await app.tap('提交评价')
   await app.at('pages/user/member/memberList')
   expect(evaluations.page('camp-1', {}).records[0]).toMatchObject({ userEvaluation: '第一周就投出了三份', ifSample: 0 })
   expect(evaluations.page('camp-4', {}).records.map(({ ifSample }) => ifSample)).not.toContain(0)
-
-  void restartAt('/pages/project/index?projectId=1&projectType=camp')
-  await app.tap('选择套餐')
-  await app.tap('一对一版')
-  await app.tap('立即报名')
-  await app.sees('为“小班版”申请退款')
 })
 
 it('a camp that is free with a coupon needs no checkout', async () => {
