@@ -18,9 +18,9 @@ export interface FormField {
   missing?: string
   optional?: boolean
   /** Where the picker of a date or a month starts if nothing is chosen yet. */
-  near?: string
+  pickerStart?: string
   /** The maximum number of characters. */
-  most?: number
+  maxLength?: number
   /** Returns the error message for an invalid value. */
   fault?: (value: any, form: Record<string, any>) => string | undefined | false
   /** The field is only shown under this condition. */

@@ -18,7 +18,7 @@ export function api(): Plugin {
     configureServer(vite: ViteDevServer) {
       let loadedModule: any
       let server: any
-      vite.httpServer?.on('upgrade', (request, ...rest) => request.url?.startsWith('/halvorin') && server?.services.live.enter(request, ...rest))
+      vite.httpServer?.on('upgrade', (request, ...rest) => request.url?.startsWith('/halvorin') && server?.services.live.acceptConnection(request, ...rest))
       vite.middlewares.use(async (request, response, next) => {
         if (!/^\/(?:halvorin|file|desk|look|images\/template-[^/]+)(?:\/|$|\?)/.test(request.url ?? ''))
           return next()

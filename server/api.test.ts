@@ -123,7 +123,7 @@ it('an uploaded file must match its extension, and only its secret path opens it
 
 it('a HEAD request leaves no file open', async () => {
   const { fetch, services } = createServer()
-  const { url } = services.files.keep(Buffer.alloc(1_000_000), '作品集.pdf', { id: 1 })
+  const { url } = services.files.save(Buffer.alloc(1_000_000), '作品集.pdf', { id: 1 })
   /** The lowest free file descriptor. */
   const freeDescriptor = () => {
     const file = openSync(import.meta.filename, 'r')
@@ -165,7 +165,7 @@ it('large uploads don\'t fill the memory', async () => {
         )
       ).json()
     ).msg
-  const replies = await Promise.all(Array.from({ length: largeRequestLimits.each + 1 }, send))
+  const replies = await Promise.all(Array.from({ length: largeRequestLimits.maxPerCaller + 1 }, send))
   expect(new Set(replies)).toEqual(new Set(['请选择文件', '操作太频繁了，请稍后再试']))
 })
 

@@ -68,8 +68,8 @@ export function createApi(services: Services, areas: Area[]) {
 
   /** Sets the cookies for the session token and the ids in a reply. */
   function setCookies(context: Context, { token, provenStudent, openid }: Record<string, any>) {
-    // A link to such a call must not sign its reader in to the sender's account (login CSRF). Older iPhones send no
-    // `sec-fetch-mode`, but accept HTML.
+    // Opening a link to such a call must not sign the user in to the account of the link's author (login CSRF). Older
+    // iPhones don't send `sec-fetch-mode`, but their `accept` header includes HTML.
     const isNavigation = () =>
       context.req.header('sec-fetch-mode') === 'navigate' || context.req.header('accept')?.includes('text/html')
     if (token && !isNavigation())
@@ -87,7 +87,7 @@ export function createApi(services: Services, areas: Area[]) {
     return (path: string, handler: Endpoint['handler']) => {
       const route = `/${path.replace(/^\/+/, '')}`
       if (registered.has(method + route))
-        throw new Error(`two endpoints at ${method} ${route}`)
+        throw new Error(`${method} ${route} has two endpoints`)
       registered.add(method + route)
       const { read, codeInText } = declaredCalls.get(path)!
 

@@ -14,7 +14,7 @@ import { paymentNotifications } from './routes/paymentNotifications'
 import { resumeFiles } from './routes/resumeFiles'
 import { appFiles, nameOfBuild, storedFiles, templateFiles } from './routes/staticFiles'
 import { createServices } from './services'
-import { ownSteps, takeAllSteps } from './steps'
+import { ownSteps, runMigrations } from './steps'
 
 const areaFiles = import.meta.glob<Record<string, Area>>(['./areas/**/*.ts', '!./areas/**/*.test.ts'], { eager: true })
 export const areas = Object.values(areaFiles).flatMap(file => Object.values(file))
@@ -25,10 +25,10 @@ process.env.TZ = 'Asia/Shanghai'
 /** Creates the server. `main.ts` makes it listen on a port; tests call its `fetch` directly. */
 export function createServer(settings: Settings = {}) {
   const services = createServices(settings)
-  // Migrations come first, so that areas never read or write records in an old form. They only use services, and
-  // nothing that areas register there, such as `sales.open`.
-  // Tests keep their records in memory and rely on the sample data, not on the operator's own.
-  takeAllSteps(services, settings.data ? ownSteps : {})
+  // Migrations run before the areas are created, so that these never see records in an old format. What areas register,
+  // such as the products of `sales.open`, isn't available to migrations.
+  // Tests keep their records in memory. They don't include the operator's own data, as they rely on the sample data.
+  runMigrations(services, settings.data ? ownSteps : {})
 
   // Some clients send doubled slashes, which count as one. `/desk/` is the same as `/desk`.
   const app = new Hono({ getPath: request => new URL(request.url).pathname.replace(/\/{2,}/g, '/').replace(/^\/desk\/$/, '/desk') })
@@ -54,9 +54,8 @@ export function createServer(settings: Settings = {}) {
     strictTransportSecurity: false,
   }))
   app.use(compress())
-  // A reply without a cache policy is for its caller alone. `x-accel-expires` says so to those nginx proxies that
-  // ignore `cache-control`. Files may be cached: their addresses are secret, and a proxy can serve ranges of a cached
-  // file.
+  // By default, proxies must not cache replies. `x-accel-expires` is for nginx proxies that ignore `cache-control`.
+  // Files may be cached: their addresses are secret, and a proxy can serve ranges of a cached file.
   app.use(async (context, next) => {
     await next()
     const cacheControl = context.res.headers.get('cache-control')
@@ -72,7 +71,7 @@ export function createServer(settings: Settings = {}) {
     }
     catch (fault) {
       // On a full disk, requests that only read must still work.
-      console.error('What is due can\'t be noted:', fault)
+      console.error('Deadlines can\'t be processed:', fault)
     }
     await next()
   })

@@ -58,26 +58,26 @@ export const captchaLimits = {
 
 /** Limits of a `WorkQueue`. */
 export interface QueueLimits {
-  /** Jobs that run at once. */
-  atOnce: number
-  /** Jobs of one caller, running and waiting. */
-  each: number
-  /** Jobs of one caller that run at once. */
-  abreast?: number
+  /** How many jobs run at the same time. */
+  concurrency: number
+  /** How many jobs one caller may have, running and waiting. */
+  maxPerCaller: number
+  /** How many jobs of one caller run at the same time. The default is `concurrency`. */
+  concurrencyPerCaller?: number
 }
 
 /**
- * Password hashing. A lecture hall behind one address may wait in line: that many are served before their phones time
+ * Password hashing. A whole lecture hall may sign in from one address. 200 of them get a reply before their phones time
  * out.
  */
-export const hashingLimits: QueueLimits = { atOnce: 2, each: 200 }
+export const hashingLimits: QueueLimits = { concurrency: 2, maxPerCaller: 200 }
 
 /** Printing resumes and posters with the browser. */
 export const printLimits = {
-  // On a single core, four at once are so slow that the last ones time out.
-  atOnce: availableParallelism() > 1 ? 4 : 2,
-  each: 6,
-  abreast: 2,
+  // On a single core, four prints at the same time are so slow that they time out.
+  concurrency: availableParallelism() > 1 ? 4 : 2,
+  maxPerCaller: 6,
+  concurrencyPerCaller: 2,
   time: minute,
   /** The length of a resume as JSON. A longer one isn't a real resume, and its print might never end. */
   text: 300_000,
@@ -85,19 +85,19 @@ export const printLimits = {
 
 /** Delivery of mails and SMS to real servers. Failed ones are retried after ever longer pauses. */
 export const mailLimits = {
-  atOnce: 5,
-  each: Infinity,
-  abreast: 2,
+  concurrency: 5,
+  maxPerCaller: Infinity,
+  concurrencyPerCaller: 2,
   /** At most 100, the largest page of records. */
   batch: 100,
   pause: 30 * second,
   longestPause: hour,
   giveUpAfter: day,
-  /** How often a busy server is asked again, and how often if it has accepted nothing meanwhile. */
+  /** How often a busy server is tried again, and how often if it has accepted no other message meanwhile. */
   busyRetries: 20,
-  busyRetriesInVain: 4,
+  busyRetriesWithoutProgress: 4,
   busyPause: second,
-  /** How long a user who has requested a code waits for its delivery, and an SMS for the server's reply. */
+  /** How long to wait for the delivery of a verification code, and for the reply of the SMS server. */
   replyTimeout: 10 * second,
   timeouts: { connectionTimeout: 30 * second, greetingTimeout: 30 * second, socketTimeout: 5 * minute },
 }
@@ -120,12 +120,14 @@ export const paymentLimits = {
   queries: { pause: 10 * second, longestPause: 10 * minute, batch: 50 },
 }
 
-/** Refunds. One to a bank card takes days. If there is no clear reply for a day, the staff have to check it. */
+/**
+ * Refunds. A refund to a bank card takes days. If its state is still unknown after a day, the staff have to check it.
+ */
 export const refundLimits = { pause: 5 * second, longestPause: hour, batch: 50, giveUpAfter: day }
 
 /**
- * Requests to the language model. Where the app stops waiting after a minute, all requests for one text share
- * `totalTimeout`.
+ * Requests to the language model. `totalTimeout` is for all requests for one text where the app waits for it, which it
+ * does for a minute at most.
  */
 export const modelLimits = { timeout: 40 * second, totalTimeout: 50 * second, maxBytes: 256 * 1024 }
 
@@ -133,21 +135,29 @@ export const modelLimits = { timeout: 40 * second, totalTimeout: 50 * second, ma
  * Rendering the videos of lessons, each only once. They use the same browser as prints, so fewer run at once: resumes
  * must still be printed meanwhile.
  */
-export const videoLimits = { atOnce: availableParallelism() > 1 ? 2 : 1, each: 4, abreast: 1, time: 2 * minute }
+export const videoLimits = {
+  concurrency: availableParallelism() > 1 ? 2 : 1,
+  maxPerCaller: 4,
+  concurrencyPerCaller: 1,
+  time: 2 * minute,
+}
 
 /** Recognizing text in pictures (OCR). It takes ten seconds and 500 MB in the same browser. */
-export const ocrLimits = { atOnce: 1, each: 3, time: 2 * minute }
+export const ocrLimits = { concurrency: 1, maxPerCaller: 3, time: 2 * minute }
 
 /** Limits of a `WorkerPool`: a process that exceeds its time or memory is killed. */
 export interface WorkerLimits extends QueueLimits { time: number, memory: number }
 
-/** Large requests, from their first byte to the reply. A slow upload only takes up its sender's slots. */
+/**
+ * Large requests, from their first byte to the reply. As each caller has slots of their own, slow uploads block nobody
+ * else.
+ */
 export const largeRequestLimits = {
-  atOnce: Infinity,
-  each: 12,
+  concurrency: Infinity,
+  maxPerCaller: 12,
   /** Smaller requests aren't limited. */
   minSize: 64 * 1024,
-  /** The time allowed for any request, and the least speed beyond it. */
+  /** The time allowed for any request, and the minimum speed of those that take longer. */
   baseTime: 20 * second,
   bytesPerMs: 1,
 }
@@ -156,13 +166,13 @@ export const largeRequestLimits = {
 export const liveLimits = { signInTimeout: 10 * second, perUser: 30, pingInterval: 30 * second }
 
 /** Checking uploaded pictures, which are in memory meanwhile. */
-export const pictureChecks: QueueLimits = { atOnce: 8, each: 12, abreast: 3 }
+export const pictureChecks: QueueLimits = { concurrency: 8, maxPerCaller: 12, concurrencyPerCaller: 3 }
 
 /** Importing resumes from files. */
 export const importLimits = {
-  atOnce: 2,
-  each: 3,
-  abreast: 1,
+  concurrency: 2,
+  maxPerCaller: 3,
+  concurrencyPerCaller: 1,
   time: 10 * second,
   memory: 700 * MB,
   /** The largest plain text, and the largest unpacked Word document without its pictures. */
@@ -171,10 +181,16 @@ export const importLimits = {
 }
 
 /** Exporting resumes as Word documents. */
-export const wordExportLimits: WorkerLimits = { atOnce: 2, each: 3, abreast: 1, time: 30 * second, memory: 700 * MB }
+export const wordExportLimits: WorkerLimits = {
+  concurrency: 2,
+  maxPerCaller: 3,
+  concurrencyPerCaller: 1,
+  time: 30 * second,
+  memory: 700 * MB,
+}
 
 /** Drawing CAPTCHAs and QR codes. A whole lecture hall behind one address may wait for theirs. */
-export const drawingLimits: WorkerLimits = { atOnce: 1, each: 400, time: 10 * second, memory: 700 * MB }
+export const drawingLimits: WorkerLimits = { concurrency: 1, maxPerCaller: 400, time: 10 * second, memory: 700 * MB }
 
 /** How long a worker process may take to start, and to load the modules of a task. */
 export const workerStartTimeout = 2 * minute

@@ -8,7 +8,7 @@ import { modelWriters } from './services/model/writers'
 import { channelsOf } from './services/money/channels/settings'
 import { isOfficialAccount } from './services/people/officialAccount'
 import { isMailServer, isSmsServer } from './services/postman'
-import { giveNumbersBack, letSamplesGo } from './steps/noSamples'
+import { removeSampleData, removeSamplePhoneNumbers } from './steps/noSamples'
 import { lockData } from './utils/dataLock'
 import { isLocalhost } from './utils/localhost'
 
@@ -35,10 +35,10 @@ if (address && !(/^https?:\/\/[^\s/@]+$/.test(address) && URL.canParse(address))
   stop('SITE must look like https://velto.example: the address that users know, without a path.')
 
 if (SMTP && !isMailServer(SMTP))
-  stop('SMTP must look like smtps://user:password@host, with % codes for signs such as / # ? % in name and password.')
+  stop('SMTP must look like smtps://user:password@host, with characters such as / # ? % in name and password URL-encoded.')
 
 if (SMS && !isSmsServer(SMS))
-  stop('SMS must look like https://user:password@host/path, with % codes for signs such as / # ? % in name and password.')
+  stop('SMS must look like https://user:password@host/path, with characters such as / # ? % in name and password URL-encoded.')
 
 if (WECHAT && !isOfficialAccount(WECHAT))
   stop('WECHAT must look like https://wx1234567890abcdef:secret@api.weixin.qq.com, with the app id and the secret of your official account.')
@@ -53,7 +53,7 @@ function readChannels() {
 }
 const channels = readChannels()
 
-// Checked here, as errors of `fetch` would print a malformed address or key.
+// Checked here, because the error messages of `fetch` would contain a malformed address or key.
 const isModelUrl = /^https?:\/\/[^\s@]+$/.test(MODEL) && URL.canParse(MODEL)
 if (MODEL && !(isModelUrl && MODEL_NAME && /^[\x21-\x7E]*$/.test(MODEL_KEY)))
   stop('MODEL must look like https://host/v1, with its MODEL_NAME and, where the server asks for one, its MODEL_KEY.')
@@ -78,8 +78,8 @@ function stopWithDatabaseError(fault: unknown): never {
     throw fault
   // Restoring a backup loses the latest changes, so only a corrupt database justifies it.
   const advice = /^SQLITE_(?:CORRUPT|NOTADB)/.test(code)
-    ? 'Put back your last backup, as docs/running.md says'
-    : 'Nothing is lost: see whether the disk is full, and whether this user may write there'
+    ? 'Restore your last backup, as docs/running.md describes'
+    : 'No data is lost: check whether the disk is full, and whether this user may write there'
   stop(`The database in ${data} can't be opened: ${message}. ${advice}.`)
 }
 
@@ -89,7 +89,7 @@ function lockFolder() {
   }
   catch (fault) {
     if ((fault as { code?: string }).code === 'SQLITE_BUSY')
-      stop(`Another server already works with the data folder ${data}. End it first, or name another folder with DATA.`)
+      stop(`Another server already uses the data folder ${data}. Stop it first, or set DATA to another folder.`)
     stopWithDatabaseError(fault)
   }
 }
@@ -107,13 +107,13 @@ function start() {
 
 const { fetch, services } = start()
 if (SAMPLES === 'no')
-  letSamplesGo(services)
+  removeSampleData(services)
 if (SMS || SAMPLES === 'no')
-  giveNumbersBack(services)
-services.deadlines.run()
+  removeSamplePhoneNumbers(services)
+services.deadlines.heartbeat()
 // Deadlines are due even if no request comes in.
 setInterval(() => {
-  services.deadlines.run()
+  services.deadlines.heartbeat()
   services.deadlines.runDue()
 }, 60_000)
 
@@ -122,17 +122,17 @@ setInterval(() => {
  * visitor's browser (DNS rebinding).
  */
 function checkHost(request: Request, env: object) {
-  // Only names are compared, as some proxies drop the port and others add one.
+  // Ports aren't compared, as some proxies drop them and others add one.
   const { hostname, pathname, search } = new URL(request.url)
   if (!isLocalhost(HOST) || isLocalhost(hostname) || (address && hostname === new URL(address).hostname))
     return fetch(request, env)
   const reason = address
-    ? `请打开 ${address}${pathname}${search}\n\nFor whoever runs this server: it was asked for ${hostname}, which isn't its SITE. A proxy must pass on Host.`
-    : `This server is for this machine only: http://${HOST}:${PORT}. Whoever runs it lets others in by SITE.`
+    ? `请打开 ${address}${pathname}${search}\n\nFor the administrator: this request was sent to ${hostname}, which isn't the address in SITE. A proxy must pass on the Host header.`
+    : `This server only accepts requests from this machine, at http://${HOST}:${PORT}. To allow others, set SITE.`
   return new Response(reason, { status: 421 })
 }
 
-const server = listen({ fetch: checkHost, port, hostname: HOST }, services.live.enter, ({ port }) => {
+const server = listen({ fetch: checkHost, port, hostname: HOST }, services.live.acceptConnection, ({ port }) => {
   console.log(`Ready: http://${HOST}:${port}`)
   // Fills the caches, so that the first visitors needn't wait.
   services.positions.find()
@@ -147,7 +147,7 @@ server.on('error', (fault: NodeJS.ErrnoException) => stop(fault.code === 'EADDRI
   ? `Port ${PORT} is taken. Name another one with PORT.`
   : `Can't start at ${HOST}:${PORT}: ${fault.message}`))
 
-// An error in one request must not end the server for everybody. Transactions make sure that nothing is half stored.
+// An error in one request must not stop the server. Transactions ensure that no change is stored only in part.
 for (const event of ['uncaughtException', 'unhandledRejection'])
   process.on(event, fault => console.error(`${event}:`, fault))
 

@@ -184,7 +184,7 @@ export class Records<T extends Stored> {
    */
   private countCache = new Map<string, number>()
   /** Increases with each change of these records, except by `updateQuietly`. Caches compare it. */
-  edition = 0
+  revision = 0
   private watchers: ((record: T) => void)[] = []
 
   constructor(private kind: string, private store: Store) {
@@ -363,11 +363,11 @@ export class Records<T extends Stored> {
     return before ? this.update(before.id, changes) : this.insert({ ...defaults, ...changes, ...key } as Draft<T>)
   }
 
-  /** Updates a record without changing `gmtModify` and `edition`, as for a view count. */
+  /** Updates a record without changing `gmtModify` and `revision`, as for a view count. */
   updateQuietly({ id, gmtModify }: T, changes: Partial<Draft<T>>): T {
-    const { edition } = this
+    const { revision } = this
     const noted = this.update(id, { ...changes, gmtModify })
-    this.edition = edition
+    this.revision = revision
     return noted
   }
 
@@ -390,7 +390,7 @@ export class Records<T extends Stored> {
 
   private clearCaches = () => {
     this.countCache.clear()
-    this.edition++
+    this.revision++
   }
 
   private onChange() {

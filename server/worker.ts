@@ -28,7 +28,7 @@ const tasks = {
     }
   },
   drawPuzzle: async () => (await import('./services/people/puzzlePicture')).drawPuzzle,
-  codePicture: async () => (await import('./services/posters')).codePicture,
+  qrCodePicture: async () => (await import('./services/posters')).qrCodePicture,
 }
 export type WorkerTasks = { [Name in keyof typeof tasks]: Awaited<ReturnType<typeof tasks[Name]>> }
 

@@ -38,7 +38,7 @@ export async function openInBrowser(path: string, { as, wechat, settings }: Opti
   })
   app = createServer(settings?.(`http://localhost:${port}`))
   const { services } = app
-  server.on('upgrade', services.live.enter)
+  server.on('upgrade', services.live.acceptConnection)
   closing.push(() => server.close(), () => services.printer.close())
 
   const context = await (await (browser ??= startBrowser())).newContext({

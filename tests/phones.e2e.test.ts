@@ -3,7 +3,7 @@ import { openInBrowser } from './openInBrowser'
 
 it('a comment is posted once, even if the app was closed before the response and the user sends it again', async () => {
   const { page, services, user } = await openInBrowser('/pages/community/articleInfo?id=1', { as: { tel: '13800000000', nickName: '小红' } })
-  const { url } = services.files.keep(new Uint8Array([1]), 'me.png', user)
+  const { url } = services.files.save(new Uint8Array([1]), 'me.png', user)
   services.profiles.records.update(services.profiles.of(user).id, { name: '小红', headImg: url })
   const { comments } = services.reactions
   await page.getByRole('button', { name: '写评论' }).click()

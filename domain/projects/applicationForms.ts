@@ -18,12 +18,12 @@ const person = (bornAbout: string): FormField[] => [
   { field: 'lastName', label: '名字拼音', hint: 'Given Name，如 XIAOHONG', missing: '名字拼音 Given Name' },
   { field: 'sex', label: '性别', as: 'choice', options: ['男', '女'], missing: '请完善性别' },
   { field: 'idCard', label: '身份证号码', hint: '没有则填护照号', missing: '请完善身份证号码' },
-  { field: 'birthTime', label: '出生日期', as: 'date', near: bornAbout, missing: '请完善出生年月日' },
+  { field: 'birthTime', label: '出生日期', as: 'date', pickerStart: bornAbout, missing: '请完善出生年月日' },
   { field: 'phone', label: '手机号', as: 'phone', missing: '请完善手机号', fault: phoneNumberError },
-  { field: 'email', label: '邮箱', as: 'email', hint: '申请结果会发到这里', missing: '请完善邮箱', fault: (email: string) => !isEmail(email) && '请输入正确邮箱', most: 100 },
+  { field: 'email', label: '邮箱', as: 'email', hint: '申请结果会发到这里', missing: '请完善邮箱', fault: (email: string) => !isEmail(email) && '请输入正确邮箱', maxLength: 100 },
   { field: 'wechat', label: '微信号', missing: '请完善微信号' },
 ]
-const address: FormField = { field: 'address', label: '通讯地址', missing: '请完善通讯地址', most: 200 }
+const address: FormField = { field: 'address', label: '通讯地址', missing: '请完善通讯地址', maxLength: 200 }
 const referrer: FormField = { field: 'referrer', label: '推荐人', hint: '选填', optional: true }
 
 const contact = (label: string, missing: string): FormField[] => [
@@ -50,10 +50,10 @@ const pupils: ApplicationStep[] = [
     ...person('2013-06-15'),
     { ...address, hint: '选填', optional: true },
     referrer,
-    { field: 'ifDrugAllergy', label: '药物过敏', hint: '没有请填“无”', optional: true, most: 200 },
+    { field: 'ifDrugAllergy', label: '药物过敏', hint: '没有请填“无”', optional: true, maxLength: 200 },
   ] },
   { title: '学校和英语', fields: [
-    { field: 'schoolName', label: '学校', missing: '请完善学校', most: 100 },
+    { field: 'schoolName', label: '学校', missing: '请完善学校', maxLength: 100 },
     { field: 'schoolGrade', label: '年级', as: 'choice', options: grades, missing: '请完善年级' },
     { field: 'englishLevel', label: '英语测评', as: 'choice', options: englishTests, hint: '选填', optional: true },
     { field: 'englishGrades', label: '测评成绩', hint: '选填', optional: true, when: ({ englishLevel }) => englishLevel && englishLevel !== '无' },
@@ -93,7 +93,7 @@ const hasMajor = ({ educationBackground }: Partial<EducationEntry>) => education
 /** The forms for entries of lists. */
 export const entryForms = {
   education: [
-    { field: 'schoolName', label: '学校', hint: '请输入学校名', missing: '请完善学校', most: 100 },
+    { field: 'schoolName', label: '学校', hint: '请输入学校名', missing: '请完善学校', maxLength: 100 },
     { field: 'specialtyName', label: '专业', hint: '请输入您的专业', missing: '请完善专业', when: hasMajor },
     { field: 'startTime', label: '入学年份', as: 'year', missing: '请完善入学年份' },
     { field: 'educationBackground', label: '学历（本段）', as: 'choice', options: ['高中', '大专', '本科', '硕士', '博士'], hint: '请选择', missing: '请完善学历' },
@@ -103,7 +103,7 @@ export const entryForms = {
     { field: 'examName', label: '考试名称', missing: '请完善考试名称' },
     { field: 'score', label: '分数', hint: '请输入得分/总分，如 8/10', missing: '请完善分数' },
     { field: 'examTime', label: '考试时间', as: 'month', missing: '请完善考试时间' },
-    { field: 'remark', label: '其他说明', optional: true, most: 200 },
+    { field: 'remark', label: '其他说明', optional: true, maxLength: 200 },
   ],
 } satisfies Record<string, FormField[]>
 export type EntryKind = keyof typeof entryForms

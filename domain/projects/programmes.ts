@@ -17,7 +17,7 @@ export type Programme = keyof typeof programmes
 /** The form to ask for more information before applying. */
 export const leadFields: FormField[] = [
   { field: 'userName', label: '姓名', hint: '请输入你的姓名', missing: '请输入你的姓名!' },
-  { field: 'school', label: '学校', hint: '请输入你的学校', missing: '请输入你的学校!', most: 100 },
+  { field: 'school', label: '学校', hint: '请输入你的学校', missing: '请输入你的学校!', maxLength: 100 },
   { field: 'phone', label: '手机号', as: 'phone', hint: '请输入你的手机号', missing: '请输入你的手机号!' },
   { field: 'wechat', label: '微信号', hint: '请输入你的微信号', missing: '请输入你的微信号!' },
 ]
@@ -28,7 +28,7 @@ export const appointmentFields: FormField[] = [
   { field: 'phone', label: '手机号', as: 'tel' },
   { field: 'smsCode', label: '验证码', as: 'own' },
   { field: 'wechat', label: '微信', hint: '请输入微信号' },
-  { field: 'school', label: '在读或毕业学校', most: 100 },
+  { field: 'school', label: '在读或毕业学校', maxLength: 100 },
 ]
 export const trialCourse = '不知道做什么，先听这一门'
 

@@ -17,12 +17,12 @@ const questions = ['最近一次帮同学的忙，是什么事？', '给你一�
 
 export const ambassadorFields: FormField[] = [
   { field: 'name', label: '姓名', missing: '请填写姓名' },
-  { field: 'school', label: '学校', missing: '请填写学校', most: 100 },
+  { field: 'school', label: '学校', missing: '请填写学校', maxLength: 100 },
   { field: 'wechatId', label: '微信号', missing: '请填写微信号' },
   { field: 'direction', label: '岗位培养方向', as: 'choice', options: directions },
   { field: 'resumeId', label: '在线简历', as: 'own', missing: '请选择一份在线简历', fault: id => !id && '请选择一份在线简历' },
   ...['question1', 'question2', 'advice', 'question3'].map((field, index): FormField =>
-    ({ field, label: questions[index], as: 'long', hint: '说说你的想法', missing: `请回答问题${index + 1}`, most: 500 })),
+    ({ field, label: questions[index], as: 'long', hint: '说说你的想法', missing: `请回答问题${index + 1}`, maxLength: 500 })),
 ]
 
 /** Shortens amounts above 1000: "1.23k". The ranking also shortens 1000 itself. */

@@ -9,7 +9,7 @@ export const promoterFields: FormField[] = [
   { field: 'name', label: '姓名' },
   { field: 'phone', label: '手机号', as: 'phone' },
   { field: 'wechat', label: '微信号' },
-  { field: 'title', label: '介绍自己', as: 'long', hint: '你在做什么，身边是哪些人，选填', optional: true, most: 200 },
+  { field: 'title', label: '介绍自己', as: 'long', hint: '你在做什么，身边是哪些人，选填', optional: true, maxLength: 200 },
 ]
 
 /** Platforms on which promoters may have an account. */

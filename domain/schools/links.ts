@@ -60,7 +60,7 @@ const fields = (customTitle: string): Record<LinkField, Omit<FormField, 'field'>
   schoolName: { label: '学校', optional: true },
   studentId: { label: '学号', optional: true },
   className: { label: '班级', optional: true },
-  startYear: { label: '入学年份', as: 'number', most: 4, optional: true },
+  startYear: { label: '入学年份', as: 'number', maxLength: 4, optional: true },
   profession: folderField('专业'),
   industryTarget: folderField('目标行业'),
   jobTarget: folderField('目标岗位'),

@@ -57,8 +57,8 @@ export const partnerFields: FormField[] = [
   { field: 'departmentNatureDesc', label: '部门说明', hint: '请说明部门的性质', when: ({ departmentNatureText }) => departmentNatureText === '其他' },
   { field: 'post', label: '职务' },
   { field: 'workNumber', label: '工号' },
-  { field: 'phone', label: '手机号', as: 'tel', most: 11 },
+  { field: 'phone', label: '手机号', as: 'tel', maxLength: 11 },
   { field: 'email', label: '邮箱', as: 'email' },
-  { field: 'useNum', label: '使用人数', as: 'number', hint: '大约有多少学生会用', most: 6 },
+  { field: 'useNum', label: '使用人数', as: 'number', hint: '大约有多少学生会用', maxLength: 6 },
   { field: 'certificate', label: '工作证明', as: 'own', missing: '请上传工作证明' },
 ]

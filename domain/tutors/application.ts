@@ -24,15 +24,15 @@ export const tutorApplication = [
 export const tutorProfile = [
   { field: 'tutorNameEn', label: '昵称', hint: '学员看到的名字', missing: '请输入昵称' },
   { field: 'job', label: '一句话介绍', hint: '如：快消品牌经理', missing: '请输入一句话介绍' },
-  { field: 'slogan', label: '想说的话', hint: '选填，一句心里话', optional: true, most: 30 },
-  { field: 'fileName', label: '擅长', hint: '如：群面 管培生', missing: '请输入擅长的事', most: 50 },
+  { field: 'slogan', label: '想说的话', hint: '选填，一句心里话', optional: true, maxLength: 30 },
+  { field: 'fileName', label: '擅长', hint: '如：群面 管培生', missing: '请输入擅长的事', maxLength: 50 },
   { field: 'industry', label: '行业', as: 'choice', options: tutorIndustries.map(({ name }) => name) },
   { field: 'company', label: '公司', hint: '选填', optional: true },
   { field: 'position', label: '岗位', hint: '选填', optional: true },
-  { field: 'workYear', label: '工作几年', as: 'number', most: 2 },
+  { field: 'workYear', label: '工作几年', as: 'number', maxLength: 2 },
   { field: 'education', label: '学历', as: 'choice', options: ['大专', '本科', '硕士', '博士', '其他'] },
   { field: 'cities', label: '所在城市', hint: '用空格隔开', missing: '请输入所在城市' },
-  { field: 'introduction', label: '介绍', as: 'long', most: 800, missing: '请输入介绍', hint: '你做过什么，适合帮谁，不做什么' },
+  { field: 'introduction', label: '介绍', as: 'long', maxLength: 800, missing: '请输入介绍', hint: '你做过什么，适合帮谁，不做什么' },
 ] as const satisfies readonly FormField[]
 
 export type TutorProfileForm = Record<typeof tutorProfile[number]['field'], string>

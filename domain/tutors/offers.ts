@@ -77,7 +77,7 @@ const byYears = '按学员工作年限定价'
 /** The form for a tutor's service. */
 export const offerFields = [
   { field: 'category', label: '类型', as: 'choice', options: Object.values(serviceCategories) },
-  { field: 'serviceName', label: '名称', hint: '如：群面实战', missing: '请输入服务名称', most: 15 },
+  { field: 'serviceName', label: '名称', hint: '如：群面实战', missing: '请输入服务名称', maxLength: 15 },
   {
     field: 'extent',
     label: '内容',
@@ -86,12 +86,12 @@ export const offerFields = [
     fault: (extent, { category }) => unitOf(extent) !== unitFor(category) && `${category}请按“${unitFor(category)}”选择内容`,
   },
   { field: 'priceRule', label: '定价', as: 'choice', options: ['一口价', byYears] },
-  { field: 'price1', label: '价格（元）', as: 'number', most: 4, missing: '请输入价格', fault: price },
+  { field: 'price1', label: '价格（元）', as: 'number', maxLength: 4, missing: '请输入价格', fault: price },
   ...['1~3年', '3~8年', '8年以上'].map((years, index): FormField =>
-    ({ field: `price${index + 2}`, label: years, as: 'number', most: 4, hint: `工作${years}的价格`, fault: price, when: form => form.priceRule === byYears })),
+    ({ field: `price${index + 2}`, label: years, as: 'number', maxLength: 4, hint: `工作${years}的价格`, fault: price, when: form => form.priceRule === byYears })),
   { field: 'expedited', label: '加急', as: 'choice', options: ['可以加急，多收四成', '不接加急'], when: ({ category }) => unitFor(category) === '轮' },
-  { field: 'serviceDescribe', label: '学员得到什么', as: 'long', most: 200, missing: '请写下学员得到什么' },
-  { field: 'preparation', label: '请学员准备', as: 'long', most: 200, optional: true, hint: '选填，如：目标岗位的链接' },
+  { field: 'serviceDescribe', label: '学员得到什么', as: 'long', maxLength: 200, missing: '请写下学员得到什么' },
+  { field: 'preparation', label: '请学员准备', as: 'long', maxLength: 200, optional: true, hint: '选填，如：目标岗位的链接' },
 ] as const satisfies readonly FormField[]
 
 export type OfferForm = Record<

@@ -77,7 +77,7 @@ it('no call shows or changes another user\'s private records', async () => {
     withOnlineResume()(services, user)
     const { onlineCvId } = services.users.get(user.id)!
     const token = services.sessions.start(user)
-    const url = services.files.keep(Buffer.from('89504e47', 'hex'), 'a.png', user).url
+    const url = services.files.save(Buffer.from('89504e47', 'hex'), 'a.png', user).url
     const contacts = { tel, phone: tel, email: 'a@b.cn', receivedBy: 'a@b.cn' }
     const choices = { delFlag: 1, from: 1, linkShareId: 0, couponsId: 0, shownFee: undefined, payType: undefined }
     const own: Values = { ...contacts, ...choices, url, preferenceIndustry: '互联网' }

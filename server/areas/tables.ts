@@ -79,7 +79,7 @@ export const tables: Area = ({ guest: { get } }, { schoolStudents }) => {
   get('common/city/getCityChByCityName/:text', ({ params: { text } }) => ({ city: suggestions(cityTable, 'cityName', text.replace(/(?<=..)市$/, '')) }))
   get('common/city/getCityEnByCityName/:text', ({ params: { text } }) => ({ city: suggestions(cityTable, 'pinyin', text) }))
 
-  get('common/activeCity', ({ network }) => ({ activeCity: cityOfIp(network) }))
+  get('common/activeCity', ({ ipAddress }) => ({ activeCity: cityOfIp(ipAddress) }))
   get('common/province/getCityJsonInfo', () => ({ cityList: provinces() }))
 
   // Industries

@@ -36,13 +36,13 @@ function isOwnWords(facts: EntryFacts, text: string) {
 /** Help with the descriptions in a resume: drafts from a few facts, and better wording for existing texts. */
 export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, sales, store }) => {
   const recentText = recentTexts(store)
-  aiTasks.offers('ghostwriting', { name: 'AI帮写', write: ghostwrite, worth: (facts, text) => !isOwnWords(facts, text) })
+  aiTasks.offers('ghostwriting', { name: 'AI帮写', write: ghostwrite, isWorthPaying: (facts, text) => !isOwnWords(facts, text) })
   aiTasks.offers('polishing', {
     name: 'AI简历优化',
     price: polishingPrice,
     rightsOf: 'ghostwriting',
     write: polish,
-    worth: ({ html }, text) => !isOnlyShortened(plainLines(html), plainLines(text)),
+    isWorthPaying: ({ html }, text) => !isOnlyShortened(plainLines(html), plainLines(text)),
   })
 
   sales.open(orderTypes.aiWriting, {
@@ -97,7 +97,7 @@ export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, s
         throw new Refusal('AI助手为会员功能，体验次数已用尽!', 403)
       return payment
     }
-    const write = () => aiTasks.ask('ghostwriting', user, facts, pay)
+    const write = () => aiTasks.generate('ghostwriting', user, facts, pay)
     const writingInfo = await recentText('ghostwriting', user, facts, write, text => !isOwnWords(facts, text))
     return { writingInfo, ifChanged: !isOwnWords(facts, writingInfo) }
   })
@@ -113,7 +113,7 @@ export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, s
         throw new Refusal('AI点数已用尽，前往购买AI点数!', 403)
       return payment
     }
-    const write = () => aiTasks.ask('polishing', user, { html }, pay)
+    const write = () => aiTasks.generate('polishing', user, { html }, pay)
     const writingInfo = await recentText('polishing', user, { html }, write, text => !isOnlyShortened(plainLines(html), plainLines(text)))
     return { writingInfo, ifChanged: plainLines(writingInfo) !== plainLines(html) }
   })

@@ -6,7 +6,7 @@ import { WorkQueue } from '../services/workQueue'
  * the others. Before a caller's second turn, and every 10 ms, the event loop can receive new requests.
  */
 export class FairScheduler {
-  private queue = new WorkQueue({ atOnce: 1, each: Infinity })
+  private queue = new WorkQueue({ concurrency: 1, maxPerCaller: Infinity })
   private hadTurn = new Set<string>()
   private lastPause = 0
 

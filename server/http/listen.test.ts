@@ -13,7 +13,7 @@ afterEach(() => server.close())
 
 async function start() {
   const { fetch, services } = createServer()
-  server = listen({ fetch, port: 0, hostname: 'localhost' }, services.live.enter)
+  server = listen({ fetch, port: 0, hostname: 'localhost' }, services.live.acceptConnection)
   await once(server, 'listening')
   return { host: 'localhost', port: (server.address() as AddressInfo).port }
 }

@@ -21,8 +21,8 @@ export interface CallerInfo {
   /** Uploaded files by form field. */
   files: Record<string, ReceivedFile>
   token: string
-  /** The session token in the device's HTTP-only cookie. Browsers send it to one call only. */
-  keptLogin: string
+  /** The session token in the device's HTTP-only cookie, which browsers send to one call only. */
+  cookieToken: string
   /** Identifies a student whose initial password was correct on this device within the last ten minutes. */
   provenStudent: string
   /** The user's openid at the official account, which WeChat Pay needs; '' if unknown. */
@@ -30,8 +30,7 @@ export interface CallerInfo {
   userAgent: string
   /** The key that rate limits count by: the user, the last user of this device, or the network address. */
   caller: string
-  /** The full IP address. */
-  network: string
+  ipAddress: string
   /** The province or country of that address, shown beside posts. */
   ipTerritory: string
   /** The base URL at which the caller reached this server, for links to share. */
@@ -65,12 +64,12 @@ function guestOf(
 ): CallerInfo {
   return {
     token,
-    keptLogin: loginCookie(context),
+    cookieToken: loginCookie(context),
     provenStudent: studentCookie(context),
     openid: openidCookie(context),
     userAgent: context.req.header('user-agent') ?? '',
     caller,
-    network: ipAddressOf(context),
+    ipAddress: ipAddressOf(context),
     get ipTerritory() { return regionOfIp(ipAddressOf(context)) },
     site: services.address.baseUrlFor(context.req.url),
     files,

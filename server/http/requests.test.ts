@@ -33,7 +33,8 @@ it('slow uploads don\'t block others, and are aborted', async () => {
   largeRequestLimits.baseTime = 500
   const trickle = () => new ReadableStream({ start: body => body.enqueue(new TextEncoder().encode(half)) })
   const send = (token: string) => upload(token, trickle(), { ...halfHead, 'content-length': '20000000' })
-  const slow = [user(), user()].flatMap(token => Array.from({ length: largeRequestLimits.each }, () => send(token)))
+  const slow = [user(), user()].flatMap(token =>
+    Array.from({ length: largeRequestLimits.maxPerCaller }, () => send(token)))
   const photo = new File([png], '我的"照片".png')
   expect(await upload(user(), form({ file: photo }))).toMatchObject({
     code: 0,

@@ -75,10 +75,10 @@ export function messageCard(message: Message) {
   return html`<article>${messageContent(shown)}${journeyOf(message)}</article>`
 }
 
-const inputs = { text: 'text', moment: 'datetime-local' }
-const field = (name: string, kind: keyof typeof inputs | string[], value = '') => html`<label>${name} ${
+const inputTypes = { text: 'text', moment: 'datetime-local' }
+const field = (name: string, kind: keyof typeof inputTypes | string[], value = '') => html`<label>${name} ${
   typeof kind === 'string'
-    ? html`<input type="${inputs[kind]}" name="${name}" value="${value}">`
+    ? html`<input type="${inputTypes[kind]}" name="${name}" value="${value}">`
     : html`<select name="${name}">${
       kind.map(word => html`<option${word === value ? raw(' selected') : ''}>${word}</option>`)}</select>`}</label> `
 
@@ -104,18 +104,18 @@ const enterBlocker = html`<button disabled hidden></button>`
 
 /** An item that waits for a decision, with its form. `typed` is what was filled in before an error. */
 export function itemCard(queue: DeskQueue, item: DeskItem, req: HonoRequest, typed: Record<string, string> = {}) {
-  const { id, title, details, beside, isOver, mail, table } = item
-  const { asks = {}, choices, remark } = queue
+  const { id, title, details, context, isReadOnly, mail, table } = item
+  const { inputs = {}, choices, remark } = queue
   const mayRefuse = choices.some(choice => refusalChoices.includes(choice))
   const hint = remark ?? `${mayRefuse ? '说明，不同意时必填' : '说明，可不填'}，对方会看到`
   const query = new URLSearchParams(sectionQuery(queue, req))
-  return html`<article><strong>${title}</strong><pre>${linked([details, beside].filter(Boolean).join('\n'), linkText)}</pre>
+  return html`<article><strong>${title}</strong><pre>${linked([details, context].filter(Boolean).join('\n'), linkText)}</pre>
 ${table && html`<p><a href="/desk/${encodeURIComponent(queue.title)}/${id}" download>下载${table.name}</a></p>`}
 ${mail && html`${journeyOf(mail)}<details><summary>查看邮件</summary>${messageContent(mail)}</details>`}
-${!isOver && html`<form method="post" action="/desk/${encodeURIComponent(queue.title)}/${id}?${query}">
+${!isReadOnly && html`<form method="post" action="/desk/${encodeURIComponent(queue.title)}/${id}?${query}">
 <input type="hidden" name="read" value="${contentHash(item)}">
 ${(queue.ifFinal || choices.length > 1) && enterBlocker}
-${Object.entries(asks).map(([name, kind]) => field(name, kind, typed[name]))}
+${Object.entries(inputs).map(([name, kind]) => field(name, kind, typed[name]))}
 ${hint && html`<input name="remark" value="${typed.remark ?? ''}" placeholder="${hint}" aria-label="${hint}"${mayRefuse ? raw(' required') : ''}>`}
 ${choices.map(choice => button(choice, queue))}
 </form>`}</article>`

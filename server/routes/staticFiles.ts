@@ -89,7 +89,7 @@ export function storedFiles(services: Services) {
     if (!user || !ambassadors.of(user))
       return context.text('文件不存在', 404)
     const link = `${address.baseUrlFor(context.req.url)}/pages/school-friend/shareFriendAmbassador?userId=${user.userDesId}`
-    const code = await pictureWorkers.run(networkOf(context), 'codePicture', link)
+    const code = await pictureWorkers.run(networkOf(context), 'qrCodePicture', link)
     return context.body(new Uint8Array(code), 200, { 'content-type': 'image/png', 'cache-control': 'private, max-age=86400' })
   })
   // A poster with a buyer's review of a tutor. Reviews are public on the tutor's page.

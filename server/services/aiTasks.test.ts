@@ -59,7 +59,7 @@ it('a model replaces the rules, and points are refunded if it fails or never rep
   advance(200)
   expect([aiTasks.state('poem', 1), points(), stored]).toEqual(['failed', 9, []])
 
-  void aiTasks.ask('poem', user, { name: '没有' })
+  void aiTasks.generate('poem', user, { name: '没有' })
   expect([points(), aiTasks.countRuns(user, 'poem')]).toEqual([4, 1])
   aiTasks.refundInterrupted()
   expect([points(), aiTasks.countRuns(user, 'poem')]).toEqual([9, 0])

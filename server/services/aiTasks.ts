@@ -29,7 +29,7 @@ export interface AiTask<N extends Name> {
   /** Another task, whose prepaid uses can also pay for this task. */
   rightsOf?: Name
   /** Whether the text is good enough to be paid for. */
-  worth?: (facts: Facts<N>, text: Text<N>) => boolean
+  isWorthPaying?: (facts: Facts<N>, text: Text<N>) => boolean
   /** Stores the text in the record that it was generated for. */
   keep?: (id: number, text: Text<N>) => void
 }
@@ -148,11 +148,13 @@ export class AiTasks {
     this.store.transaction(() => {
       if (['underway', 'ready'].includes(this.state(name, id)))
         return
-      const { write, keep, worth = () => true } = this.taskOf(name)
+      const { write, keep, isWorthPaying = () => true } = this.taskOf(name)
       const run = this.charge(name, id, user, payment)
       const text = write(facts)
       const finish = (text: Text<N>) =>
-        worth(facts, text) ? this.complete(run, () => keep?.(id, text)) : this.fail(run, `Nothing new: ${name}`)
+        isWorthPaying(facts, text)
+          ? this.complete(run, () => keep?.(id, text))
+          : this.fail(run, `Nothing new: ${name}`)
       if (text instanceof Promise)
         void text.then(finish).catch(fault => this.fail(run, fault))
       else finish(text)
@@ -163,11 +165,16 @@ export class AiTasks {
    * Runs a task and returns its text, for asynchronous endpoints. `pay` returns the payment, or throws if there is
    * none.
    */
-  async ask<N extends Name>(name: N, user: User, facts: Facts<N>, pay?: () => Payment | undefined): Promise<Text<N>> {
-    const { write, worth = () => true } = this.taskOf(name)
-    // The rules are fast, so they run first: if they can't improve anything, the user needs no points.
+  async generate<N extends Name>(
+    name: N,
+    user: User,
+    facts: Facts<N>,
+    pay?: () => Payment | undefined,
+  ): Promise<Text<N>> {
+    const { write, isWorthPaying = () => true } = this.taskOf(name)
+    // The rules are fast, so they run first. If they can't improve anything, nothing is charged.
     const ruleText = this.isByModel(name) ? undefined : await write(facts)
-    if (ruleText !== undefined && !worth(facts, ruleText))
+    if (ruleText !== undefined && !isWorthPaying(facts, ruleText))
       return ruleText
     const run = this.store.transaction(() => {
       if (this.records.find({ userId: user.id, work: name, state: 'writing' }).some(run => !this.hasTimedOut(run)))
@@ -176,7 +183,7 @@ export class AiTasks {
     })
     try {
       const text = ruleText ?? await write(facts)
-      if (!worth(facts, text))
+      if (!isWorthPaying(facts, text))
         this.refund(run, '几乎没有改动')
       else this.complete(run, () => {})
       return text
@@ -228,7 +235,7 @@ export class AiTasks {
     const run = this.latest(name, id)
     if (!run)
       return 'none'
-    // The writer may never return.
+    // The language model may never respond.
     if (run.state === 'writing' && this.hasTimedOut(run))
       this.fail(run)
     return ({ writing: 'underway', written: 'ready', failed: 'failed' } as const)[this.records.get(run.id)!.state]
@@ -263,7 +270,7 @@ export class AiTasks {
     this.refund(run, '未完成')
   }
 
-  /** Gives back the payment for a task without a result. */
+  /** Refunds a task that has no result. */
   private refund({ id }: TaskRun, reason: string) {
     this.store.transaction(() => {
       const run = this.records.get(id)!

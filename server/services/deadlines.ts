@@ -25,12 +25,12 @@ const longestPause = 10 * 60_000
  * Deadlines that only send news are handled in small batches. The pause between them, in milliseconds, lets requests
  * through.
  */
-const newsBatch = { atOnce: 5, pause: 50 }
+const newsBatch = { size: 5, pause: 50 }
 
 /**
  * Runs jobs at stored times, such as a refund when a tutor hasn't replied. A due job runs within a minute, and before
- * the next request is answered. Requests only don't wait for jobs that send news, as those may be due for thousands of
- * users at once.
+ * the next request is processed. Jobs that send news are the exception: they may be due for thousands of users at once,
+ * so requests don't wait for them.
  */
 export class Deadlines {
   private records: Records<Deadline>
@@ -40,8 +40,7 @@ export class Deadlines {
   /** A cache of the time when the next job is due. The key `true` is for news. */
   private nextDue = new Map<boolean, string>()
   private newsTimer?: NodeJS.Timeout
-  /** When `run` was last called. */
-  private lastRun = Infinity
+  private lastHeartbeat = Infinity
 
   constructor(private store: Store) {
     this.records = store.records('deadline')
@@ -54,19 +53,19 @@ export class Deadlines {
       this.newsKinds.add(kind)
   }
 
-  /** Registers a function that extends people's time to answer by the time that the server was off. */
+  /** Registers a function that extends users' deadlines by the time that the server was off. */
   onGap(work: (from: string, length: number) => unknown) {
     this.gapHandlers.push(work)
   }
 
   /** Called every minute. A longer gap means that the server was off, or its machine asleep. */
-  run() {
+  heartbeat() {
     const running = this.store.records('running')
-    this.lastRun = this.store.now().getTime()
+    this.lastHeartbeat = this.store.now().getTime()
     this.store.transaction(() => {
       const previous = running.first()
-      const length = previous ? this.lastRun - parseLongDate(previous.gmtModify) : 0
-      // The clock may still be wrong, as after a start without a battery.
+      const length = previous ? this.lastHeartbeat - parseLongDate(previous.gmtModify) : 0
+      // The clock is wrong. Some machines only set it some time after they have started.
       if (length < 0)
         return
       if (length > longestPause)
@@ -93,17 +92,17 @@ export class Deadlines {
     return this.records.page({ isNews: isNews || null }, { limit: 1 }, { by: 'gmtDue', latestFirst: false }).records.at(0)
   }
 
-  /** Runs all due jobs. After a sleep of the machine, a request may come before the next call of `run`. */
+  /** Runs all due jobs. After a sleep of the machine, a request may come before the next `heartbeat`. */
   runDue() {
-    if (this.store.now().getTime() - this.lastRun > longestPause)
-      this.run()
+    if (this.store.now().getTime() - this.lastHeartbeat > longestPause)
+      this.heartbeat()
     while (this.runNext(false));
     if (this.newsTimer)
       return
     let handled = 0
-    while (handled < newsBatch.atOnce && this.runNext(true))
+    while (handled < newsBatch.size && this.runNext(true))
       handled++
-    if (handled < newsBatch.atOnce)
+    if (handled < newsBatch.size)
       return
     this.newsTimer = setTimeout(() => {
       this.newsTimer = undefined
@@ -127,7 +126,7 @@ export class Deadlines {
     }
     catch (fault) {
       // The job is tried again tomorrow, so that it doesn't block the others.
-      console.error(`${due.kind} ${due.linkId} was due and failed:`, fault)
+      console.error(`The job "${due.kind}" for record ${due.linkId} failed:`, fault)
       this.records.update(due.id, { gmtDue: formatLongDate(addDays(this.store.now(), 1)) })
     }
     return true

@@ -17,10 +17,10 @@ export interface DeskItem {
   id: number
   title: string
   details: string
-  /** More information. A change of it doesn't affect an open decision. */
-  beside?: string
-  /** The item is only for information. */
-  isOver?: boolean
+  /** More information. Unlike the details, it may change before the decision arrives. */
+  context?: string
+  /** The item is only for information, and has no buttons. */
+  isReadOnly?: boolean
   /** The related mail. */
   mail?: Message
   /** A long list, which is offered as a CSV file. */
@@ -46,8 +46,8 @@ export interface DeskQueue {
   ifFinal?: boolean
   /** The items can be handled at any time, as no user waits for them. */
   ifAnytime?: boolean
-  /** More input fields by name: a text, a date with time, or a choice of these words. */
-  asks?: Record<string, 'text' | 'moment' | string[]>
+  /** More input fields, by their labels: a text, a date with time, or a choice of these words. */
+  inputs?: Record<string, 'text' | 'moment' | string[]>
   decide(id: number, choice: string, remark: string, answers?: Record<string, string>): void
 }
 

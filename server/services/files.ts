@@ -23,7 +23,7 @@ export interface StoredFile extends Stored {
   /** The original file name. */
   name: string
   size: number
-  /** A generated file for immediate download, deleted after a day. */
+  /** A temporary file: generated for immediate download, and deleted after a day. */
   lent?: boolean
   /** The resume that the file was printed from. */
   cvId?: number
@@ -31,7 +31,7 @@ export interface StoredFile extends Stored {
   isWhole?: boolean
 }
 
-/** The first bytes of each accepted file type. A plain text may begin with anything. */
+/** The first bytes of each accepted file type, in hexadecimal. A plain text may begin with anything. */
 const signatures: Record<string, string> = {
   '.jpg': 'ffd8ff',
   '.jpeg': 'ffd8ff',
@@ -77,7 +77,7 @@ export async function firstBytesOf({ path }: ReceivedFile) {
   return file.read(Buffer.alloc(16), 0, 16, 0).then(({ buffer }) => buffer).finally(() => file.close())
 }
 
-/** Checks the size of a picture and removes its metadata, as everybody who can see it can save it. */
+/** Checks the size of a picture and removes its metadata, such as the location, which other users must not see. */
 async function cleanPicture(file: ReceivedFile, type: string) {
   const bytes = await readFile(file.path)
   if (pixelCount(bytes, type)! > maxPicturePixels)
@@ -136,11 +136,11 @@ export class Files {
     const checked = pictures.includes(type)
       ? await this.pictureQueue.run(userKey(user), () => cleanPicture(file, type))
       : file
-    return this.take(checked, file.name.slice(0, -extension.length) + type, user)
+    return this.saveUpload(checked, file.name.slice(0, -extension.length) + type, user)
   }
 
   /** Stores an uploaded file that has been checked. */
-  take(file: ReceivedFile, name: string, user: { id: number }) {
+  saveUpload(file: ReceivedFile, name: string, user: { id: number }) {
     if (this.files.sum({ userId: user.id }, 'size') + file.size > maxStoragePerUser)
       throw new Refusal(`上传的文件已超过${maxStoragePerUser / 1024 ** 3}GB，不能再上传了`)
     const url = secretName(name)
@@ -149,7 +149,7 @@ export class Files {
   }
 
   /** Stores data that the server has generated or checked. */
-  keep(bytes: Uint8Array, name: string, user: { id: number }, more: Pick<StoredFile, 'lent' | 'cvId'> = {}) {
+  save(bytes: Uint8Array, name: string, user: { id: number }, more: Pick<StoredFile, 'lent' | 'cvId'> = {}) {
     const url = secretName(name)
     this.write(url, bytes)
     return this.files.insert({ userId: user.id, url, name, size: bytes.length, ...more })
@@ -165,7 +165,7 @@ export class Files {
     const excess = this.files.find({ userId: user.id, lent: true }, { latestFirst: true, skip: maxTemporaryFiles })
     // One transaction for all deletions takes no longer than a single deletion.
     this.store.transaction(() => [...outdated, ...excess].forEach(file => this.remove(file)))
-    return this.keep(bytes, name, user, { lent: true })
+    return this.save(bytes, name, user, { lent: true })
   }
 
   /**
@@ -217,7 +217,7 @@ export class Files {
       }
       catch (fault) {
         // On a full disk, the picture is still shown. Its metadata is removed next time.
-        console.error(`${url} still tells more than its image:`, fault)
+        console.error(`The metadata of ${url} couldn't be removed:`, fault)
       }
     }
     return path

@@ -16,8 +16,8 @@ export const provides: Provides = { live: ({ sessions }) => new Live(sessions) }
 interface Subscriber { token: string, notify: (topic: string) => void }
 
 /**
- * Tells open pages by WebSocket that something has changed. A message only names it, as "service-12", and the page then
- * requests the data. Pages also do that whenever they are shown, so a lost connection loses nothing.
+ * Tells open pages by WebSocket that something has changed. A message only contains a topic, such as "service-12", and
+ * the page then requests the data. Pages also do that whenever they are shown, so they never miss a change.
  */
 export class Live {
   private subscribers = new Map<number, Set<Subscriber>>()
@@ -46,20 +46,20 @@ export class Live {
   }
 
   /** Notifies the pages of these users, after the current transaction. */
-  notifyUsers(userIds: (number | undefined)[], about: string) {
+  notifyUsers(userIds: (number | undefined)[], topic: string) {
     queueMicrotask(() => {
       for (const { token, notify } of userIds.flatMap(id => [...this.subscribers.get(id!) ?? []])) {
         if (this.sessions.user(token))
-          notify(about)
+          notify(topic)
       }
     })
   }
 
   /**
-   * Accepts WebSocket connections: `server.on('upgrade', live.enter)`. The first message of a page is its session
-   * token, as the URL might be logged.
+   * Accepts WebSocket connections: `server.on('upgrade', live.acceptConnection)`. The first message of a page is its
+   * session token, as the URL might be logged.
    */
-  enter = (request: IncomingMessage, socket: Duplex, head: Buffer) => {
+  acceptConnection = (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     this.socketServer.handleUpgrade(request, socket, head, (connection) => {
       const signInTimer = setTimeout(() => connection.close(), liveLimits.signInTimeout)
       connection.on('error', () => connection.terminate())
@@ -74,7 +74,7 @@ export class Live {
       connection.on('pong', () => isAlive = true).on('close', () => clearInterval(heartbeat))
       connection.once('message', (token) => {
         clearTimeout(signInTimer)
-        const stop = this.listen(String(token), about => connection.send(about))
+        const stop = this.listen(String(token), topic => connection.send(topic))
         if (stop)
           connection.on('close', stop)
         else

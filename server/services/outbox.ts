@@ -16,11 +16,11 @@ export interface Message extends Stored {
   replyTo?: string
   /** The recipient's account. If set, `page` is for the recipient and not for the sender. */
   readerId?: number
-  /** The id of the mail that it follows. Mail programs show the two together. */
+  /** The id of an earlier mail in the same conversation. Mail programs show the two together. */
   after?: number
   /** Stored files, with the ids of the resumes that they were printed from. */
   attachments: { name: string, url: string, cvId?: number }[]
-  /** How long it is worth sending, in milliseconds. */
+  /** How long the content is valid, in milliseconds, as for a verification code. After that, it isn't sent any more. */
   patience?: number
   /** Part of a mass mailing, which is sent after all other messages. */
   isNews?: true
@@ -32,9 +32,9 @@ export interface Message extends Stored {
   tries?: number
   /** Unix time in milliseconds. */
   nextTry?: number
-  /** The last error, in the server's words. */
+  /** The last error message of the mail or SMS server. */
   trouble?: string
-  /** The error as the sender reads it, and the page that shows the message. */
+  /** The error message for the sender, and the page that shows the message. */
   reason?: string
   page?: string
 }

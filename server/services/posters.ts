@@ -1,13 +1,13 @@
 import type { ShownEvaluation, TutorInfo } from '@domain/records'
-import { scanCode } from '@domain/scanCode'
+import { qrCode } from '@domain/qrCode'
 import QRCode from 'qrcode'
 
 /** A QR code as a PNG. */
-export const codePicture = (address: string) => QRCode.toBuffer(address, { width: 480, margin: 1, errorCorrectionLevel: 'M' })
+export const qrCodePicture = (address: string) => QRCode.toBuffer(address, { width: 480, margin: 1, errorCorrectionLevel: 'M' })
 
 /** A QR code as an SVG path, `size` wide. */
 export function qrCodePath(address: string, x: number, y: number, size: number) {
-  const { dots, size: count } = scanCode(address)
+  const { dots, size: count } = qrCode(address)
   return `<path transform="translate(${x} ${y}) scale(${size / count})" d="${dots}"/>`
 }
 

@@ -72,7 +72,7 @@ it('a mail with attachments arrives complete, even after the mail server was off
   const from = { id: users.create({ tel: '13800000000' }).id, email: 'song@mail.cn' }
   const attachments = ['简历', '成绩单'].map(name => ({
     name: `${name}.pdf`,
-    url: files.keep(Buffer.from(`%PDF ${name}`.repeat(9000)), name, from).url,
+    url: files.save(Buffer.from(`%PDF ${name}`.repeat(9000)), name, from).url,
   }))
   const { id } = outbox.mail(
     'hr@firma.cn',
@@ -142,7 +142,7 @@ it.each<[string, SMTPServerOptions & { password?: string }, soon: string, atLast
   const { address } = await mailServer(options)
   const warned = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { outbox, files, messages, later, fetch } = begin({ smtp: address(password) })
-  const { url } = files.keep(Buffer.alloc(1_000_000), '作品.pdf', { id: 1 })
+  const { url } = files.save(Buffer.alloc(1_000_000), '作品.pdf', { id: 1 })
   const { id } = outbox.mail('hr@firma.cn', '应聘', '您好', {
     attachments: [{ name: '作品.pdf', url }],
     from: { id: 1, email: 'song@mail.cn' },
@@ -164,7 +164,7 @@ it.each<[string, SMTPServerOptions & { password?: string }, soon: string, atLast
   warned.mockRestore()
   expect(desk + log).not.toMatch(/falsch|geheim|velto@mail/)
   // The log shows problems that affect all mails.
-  expect(log).toContain(password ? `No email leaves: ${trouble}` : '')
+  expect(log).toContain(password ? `Can't send any email: ${trouble}` : '')
 })
 
 it.each([

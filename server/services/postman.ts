@@ -48,7 +48,7 @@ export const isMailServer = (address: string) =>
 
 export const isSmsServer = (address: string) => isValidServerUrl(address, isEncryptedOrLocal)
 
-/** The sender address: the login's, unless `?from=` names another. */
+/** The sender's address: that of the account on the mail server, unless `?from=` names another one. */
 function senderOf(server: string) {
   const { hostname, username, searchParams } = new URL(server)
   const login = decodeURIComponent(username) || 'velto'
@@ -60,7 +60,7 @@ export class Postman {
   private messages: Records<Message>
   private queues = { email: new WorkQueue(mailLimits), sms: new WorkQueue(mailLimits) }
   private deliveries = new Map<number, Promise<void>>()
-  /** Whether more messages may be waiting than the last round has read. */
+  /** Whether more messages may be waiting than the last round has loaded. */
   private hasMore = false
   /** The number of messages that the servers have accepted since the start. */
   private acceptedCounts = { email: 0, sms: 0 }
@@ -139,7 +139,7 @@ export class Postman {
           if (this.hasMore && this.deliveries.size < mailLimits.batch / 2)
             this.wake()
         },
-        fault => console.error(`What became of message ${id} can't be noted:`, fault),
+        fault => console.error(`The new state of message ${id} can't be stored:`, fault),
       )
     this.deliveries.set(id, delivery)
     return delivery
@@ -185,7 +185,7 @@ export class Postman {
     const errorKey = responseCode || trouble
     if (!isAboutMail && errorKey !== this.lastErrors[by]) {
       this.lastErrors[by] = errorKey
-      console.warn(`No ${by} leaves: ${trouble}`)
+      console.warn(`Can't send any ${by}: ${trouble}`)
     }
     if (journey === 'waiting')
       this.messages.update(id, state)
@@ -205,7 +205,7 @@ export class Postman {
       catch (fault) {
         const { command, responseCode } = fault as Failure
         const isProgressing = this.acceptedCounts[by] > acceptedBefore
-        const maxAttempts = isProgressing ? mailLimits.busyRetries : mailLimits.busyRetriesInVain
+        const maxAttempts = isProgressing ? mailLimits.busyRetries : mailLimits.busyRetriesWithoutProgress
         if (responseCode !== 421 || command === 'DATA' || attempt >= maxAttempts)
           throw fault
         await setTimeout(mailLimits.busyPause, undefined, { ref: false })

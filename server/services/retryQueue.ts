@@ -1,7 +1,7 @@
 import type { Stored } from '@domain/records'
 import type { Records, Where } from '../store'
 
-/** A record with a request to an external service, which is repeated until it has a result. */
+/** A record with a request to an external service, which is retried until it succeeds. */
 export interface Retryable extends Stored {
   tries?: number
   /** Unix time in milliseconds. */
@@ -29,7 +29,7 @@ export class RetryQueue<T extends Retryable> {
     this.wake()
   }
 
-  /** Starts a round after the current transaction. If that is rolled back, there is nothing to do. */
+  /** Looks for due jobs after the current transaction. If that is rolled back, there are none. */
   wake() {
     this.scheduled ??= setImmediate(() => {
       this.scheduled = undefined
@@ -53,7 +53,7 @@ export class RetryQueue<T extends Retryable> {
   run({ id }: T) {
     const run = this.running.get(id) ?? this.work(this.records.get(id)!)
       .then(() => true, (fault: Error) => {
-        console.warn(`To be tried again: ${fault.message} ${fault.cause ?? ''}`)
+        console.warn(`Failed, and will be retried: ${fault.message} ${fault.cause ?? ''}`)
         return false
       })
       .finally(() => this.running.delete(id))

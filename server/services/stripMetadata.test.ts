@@ -18,7 +18,7 @@ it.each([
   const services = createServices()
   const { files } = services
   const bytes = Buffer.from(text, 'latin1')
-  const old = files.keep(bytes, `old.${type}`, { id: 1 })
+  const old = files.save(bytes, `old.${type}`, { id: 1 })
   change(services)
   const path = join(files.incoming(), type)
   writeFileSync(path, bytes)

@@ -48,11 +48,11 @@ export class Thumbnails {
     const [, path = '', kind, id] = /^((company|tutor)\/(\d+)|[a-z]+\/[\w-]+\.svg|\w+\.(?:jpe?g|png|gif|webp))\.jpg$/.exec(thumbnail) ?? []
     const company = kind === 'company' ? positions.companies.get(id) : undefined
     const tutor = kind === 'tutor' ? tutors.get(id) : undefined
-    const edition = (company ?? tutor ?? files.find(path))?.gmtModify ?? statSync(join('public/images', path), { throwIfNoEntry: false })?.mtimeMs
-    if (!path || !edition)
+    const version = (company ?? tutor ?? files.find(path))?.gmtModify ?? statSync(join('public/images', path), { throwIfNoEntry: false })?.mtimeMs
+    if (!path || !version)
       return
     const drawing = company ? nameTile(shortNameOf(company)) : tutor ? portrait(tutor) : photo(path)
-    return this.drawn.get(`${path} ${edition}`, () =>
+    return this.drawn.get(`${path} ${version}`, () =>
       printer.thumbnail(`<svg xmlns="http://www.w3.org/2000/svg" width="150" height="150" viewBox="0 0 300 300" style="display:block">${drawing}</svg>`))
   }
 }

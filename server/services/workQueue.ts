@@ -13,7 +13,7 @@ export class WorkQueue {
   /** Jobs with `isUrgent` come first. The server's own jobs, whose `caller` is '', come last. */
   async run<Result>(caller: string, work: () => Result | Promise<Result>, isUrgent = false): Promise<Result> {
     const queued = this.waiting.get(caller) ?? []
-    if (caller && queued.length + this.countRunning(caller) >= this.limits.each)
+    if (caller && queued.length + this.countRunning(caller) >= this.limits.maxPerCaller)
       throw new Refusal('操作太频繁了，请稍后再试', 429)
     this.waiting.set(caller, queued)
     if (isUrgent)
@@ -34,16 +34,16 @@ export class WorkQueue {
   private countRunning = (name: string) => this.running.filter(other => other === name).length
 
   private next() {
-    const { atOnce, abreast = atOnce } = this.limits
-    if (this.running.length >= atOnce)
+    const { concurrency, concurrencyPerCaller = concurrency } = this.limits
+    if (this.running.length >= concurrency)
       return
-    const names = [...this.waiting.keys()].filter(name => !name || this.countRunning(name) < abreast)
+    const names = [...this.waiting.keys()].filter(name => !name || this.countRunning(name) < concurrencyPerCaller)
     const name = names.find(name => this.urgent.has(name)) ?? names.find(Boolean) ?? names[0]
     if (name === undefined)
       return
     const queued = this.waiting.get(name)!
     const start = queued.shift()!
-    // The served caller moves to the end of the line.
+    // The caller moves to the end of the queue.
     this.waiting.delete(name)
     if (queued.length)
       this.waiting.set(name, queued)

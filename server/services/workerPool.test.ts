@@ -10,8 +10,8 @@ import { WorkQueue } from './workQueue'
 
 const user = { id: 1 }
 const { files } = createServices()
-const path = (bytes: Buffer) => files.path(files.keep(bytes, 'a', user))
-const limits = { atOnce: 1, each: 2, time: 10_000, memory: 700_000_000 }
+const path = (bytes: Buffer) => files.path(files.save(bytes, 'a', user))
+const limits = { concurrency: 1, maxPerCaller: 2, time: 10_000, memory: 700_000_000 }
 const resume = Buffer.from('周宁\n13512345678\n教育背景\n2018.09-2022.06 江南大学')
 
 /** A small Word document that unpacks to 40 million characters. */
@@ -63,7 +63,7 @@ it.each([
 })
 
 it('callers take turns, and their waiting jobs are limited', async () => {
-  const line = new WorkQueue({ atOnce: 1, each: 3 })
+  const line = new WorkQueue({ concurrency: 1, maxPerCaller: 3 })
   const done: string[] = []
   const ask = (caller: string) => line.run(caller, async () => void done.push(caller))
   const asked = ['a', 'a', 'a', 'b', 'c', 'b'].map(ask)

@@ -22,7 +22,7 @@ const steps = import.meta.glob<StepFile>('./*-*.ts', { eager: true })
 /** The operator's own data, see `docs/data.md`. */
 export const ownSteps = import.meta.glob<StepFile>('./own/*.ts', { eager: true })
 
-export function takeSteps(services: Services, files: Record<string, StepFile>) {
+export function runSteps(services: Services, files: Record<string, StepFile>) {
   const { store } = services
   const applied = store.records('seeded')
   const migrations = Object.entries(files).map(([file, { fill, change }]) => ({ file, name: file.replace(/\d+-/, ''), fill, change }))
@@ -47,15 +47,15 @@ export function takeSteps(services: Services, files: Record<string, StepFile>) {
 }
 
 /** An error in the operator's own files doesn't stop an existing server. They are tried again at the next start. */
-export function takeAllSteps(services: Services, own: Record<string, StepFile>) {
+export function runMigrations(services: Services, own: Record<string, StepFile>) {
   const isNew = !services.store.records('seeded').count()
   try {
-    takeSteps(services, { ...steps, ...own })
+    runSteps(services, { ...steps, ...own })
   }
   catch (fault) {
     if (isNew)
       throw fault
-    takeSteps(services, steps)
+    runSteps(services, steps)
     console.error('Nothing new was taken from server/steps/own.', fault)
   }
 }

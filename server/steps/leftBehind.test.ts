@@ -11,7 +11,7 @@ it('data that closed accounts left behind is deleted, but nothing of other users
   const [closed, active] = await Promise.all([1, 2].map(async (number) => {
     const user = users.create({ tel: `1390000000${number}` })
     const write = (text: string, subject = '') => {
-      const attachments = [files.keep(Buffer.from('%PDF'), '简历.pdf', user)].map(({ name, url }) => ({ name, url }))
+      const attachments = [files.save(Buffer.from('%PDF'), '简历.pdf', user)].map(({ name, url }) => ({ name, url }))
       const { id } = outbox.mail('hr@jiangwan.cn', subject, text, { attachments, from: { id: user.id, email: '' } })
       return { id, url: attachments[0].url }
     }

@@ -5,7 +5,7 @@ import { gifts } from './texts/gifts'
 import schools from './texts/schools.md?raw'
 
 /** Removes the sample positions, campus recruitments, job offers, partner schools and shops. */
-export function letSamplesGo(services: Services) {
+export function removeSampleData(services: Services) {
   const { jobApplications, campus, interviewRecords, positions, resumeLinks, schoolGifts, store, users } = services
   store.transaction(() => {
     // Applicants can still read closed positions.
@@ -43,7 +43,7 @@ export function letSamplesGo(services: Services) {
  * Removes the phone numbers of the two sample accounts. If the server sends real SMS, the owners of these numbers could
  * otherwise sign in to the sample accounts.
  */
-export function giveNumbersBack({ sessions, store, tutors, users }: Services) {
+export function removeSamplePhoneNumbers({ sessions, store, tutors, users }: Services) {
   const tutorIds = tutors.records.find({ tutorNameEn: 'Vivian' }).map(({ userId }) => userId!)
   const samples = [
     ...users.records.find({ tel: '13800000035', nickName: '桐花开了没（示例）' }),

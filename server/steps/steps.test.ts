@@ -2,10 +2,10 @@ import type { StepFile } from '.'
 import { createServer } from '@server/app'
 import { createServices } from '@server/services'
 import { expect, it, vi } from 'vitest'
-import { takeAllSteps, takeSteps } from '.'
+import { runMigrations, runSteps } from '.'
 import { notEmpty } from '../store'
 import { correct } from './correct'
-import { giveNumbersBack, letSamplesGo } from './noSamples'
+import { removeSampleData, removeSamplePhoneNumbers } from './noSamples'
 import { addPositions } from './texts/positions'
 import { addRecruitments } from './texts/recruitments'
 import { addStudents } from './texts/students'
@@ -24,8 +24,8 @@ const migrations: Record<string, StepFile> = {
 function schoolsAfter(begin: (services: ReturnType<typeof createServices>) => void) {
   const services = createServices()
   begin(services)
-  takeSteps(services, migrations)
-  takeSteps(services, migrations)
+  runSteps(services, migrations)
+  runSteps(services, migrations)
   return services.store.records('partnerSchool').find().map(({ schoolName, schoolAbbr }) => `${schoolName} ${schoolAbbr}`)
 }
 
@@ -38,7 +38,7 @@ it('renaming a field keeps its content, in new and in existing databases', () =>
 })
 
 it('a migration that would never run stops the start', () => {
-  const take = (files: Record<string, StepFile>) => () => takeSteps(createServices(), files)
+  const take = (files: Record<string, StepFile>) => () => runSteps(createServices(), files)
   const fill = () => {}
   expect(take({ './010-tutors.ts': { fill }, './230-tutors.ts': { fill } })).toThrow('010-tutors.ts and ./230-tutors.ts have the same name')
   expect(take({ './010-tutors.ts': { default: fill } as StepFile })).toThrow('neither')
@@ -49,21 +49,21 @@ it('if an error occurs while a new database is filled, it stays empty', () => {
   const broken = { ...migrations, './040-broken.ts': { fill: () => {
     throw new Error('no space')
   } } }
-  expect(() => takeSteps(services, broken)).toThrow('no space')
+  expect(() => runSteps(services, broken)).toThrow('no space')
   expect(services.store.records('partnerSchool').count()).toBe(0)
 })
 
 it('an error in the operator\'s new file doesn\'t stop an existing server, and the corrected file is imported', () => {
   const { services } = createServer()
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
-  const take = (industry: string) => takeAllSteps(services, { './own/second.ts': { fill: () =>
+  const take = (industry: string) => runMigrations(services, { './own/second.ts': { fill: () =>
     addPositions(services, `# 真店 | 真店有限公司 | 餐饮 | 成都 | 0-20人 | | jobs@shop.cn\n# 新店 | 新店有限公司 | ${industry} | 成都 | 0-20人 | | hr@new.cn`) } })
   const count = () => services.positions.companies.count({ companyNickName: ['真店', '新店'] })
   take('饭店')
   expect([count(), `${log.mock.lastCall}`]).toEqual([0, expect.stringContaining('"饭店"')])
   take('餐饮')
   expect(count()).toBe(2)
-  expect(() => takeAllSteps(createServices(), { './own/first.ts': {} })).toThrow('neither')
+  expect(() => runMigrations(createServices(), { './own/first.ts': {} })).toThrow('neither')
 })
 
 it('wrong texts are corrected, also in nested fields', () => {
@@ -155,7 +155,7 @@ it('samples are removed, and the operator\'s own data is kept', () => {
   packs.update(packs.first({ companyName: notEmpty })!.id, { exchangeNum: 1 })
 
   expect(services.bank.companiesWithSets().length).toBeGreaterThan(20)
-  letSamplesGo(services)
+  removeSampleData(services)
   expect(services.bank.companiesWithSets()).toEqual([])
   expect(packs.find({ companyName: notEmpty }).map(({ stock }) => stock)).toEqual([1])
   expect(positions.records.find({ jobStatus: 1 }).map(({ resumeEmail }) => resumeEmail)).toEqual(['jobs@shop.cn'])
@@ -175,9 +175,9 @@ it('the real owner of a sample account\'s phone number gets an account of their 
   const { sessions, users } = services
   const numbers = ['13800000035', '13800000036']
   const tokens = numbers.map(tel => sessions.start(users.by({ tel })!))
-  giveNumbersBack(services)
+  removeSamplePhoneNumbers(services)
   expect(numbers.some(tel => users.by({ tel })) || tokens.some(token => sessions.user(token))).toBe(false)
   const owners = numbers.map(tel => users.create({ tel }).id)
-  giveNumbersBack(services)
+  removeSamplePhoneNumbers(services)
   expect(numbers.map(tel => users.by({ tel })?.id)).toEqual(owners)
 })

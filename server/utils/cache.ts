@@ -1,4 +1,4 @@
-/** Caches the result of `compute` until its `dependencies` change, such as the `edition` of some records. */
+/** Caches the result of `compute` until its `dependencies` change, such as the `revision` of some records. */
 export function cached<Value>(dependencies: () => unknown[], compute: () => Value) {
   let cache: { of: string, value: Value } | undefined
   return () => {

@@ -11,7 +11,7 @@ export default (({ jobApplications, enclosures, files, jobEmails, positions, now
 
   positions.collected.add(user, 4)
   const { id: emailId } = jobEmails.create(user, { emailTitle: '应聘产品经理-小红', emailBody: '<p>我做过社团的<b>小程序</b></p>', lang: 0 })
-  const { id: attachId } = enclosures.keep(user, files.keep(new TextEncoder().encode('%PDF'), '作品集.pdf', user).url, '')
+  const { id: attachId } = enclosures.keep(user, files.save(new TextEncoder().encode('%PDF'), '作品集.pdf', user).url, '')
   store
     .records('emailSendInfo')
     .insert({

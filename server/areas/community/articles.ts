@@ -191,7 +191,7 @@ export const articlesDesk: Area = (_, { articles, desk, earnings, messages, topi
   desk.queues.push({
     title: '精选面经',
     choices: ['精选'],
-    asks: { 稿费: ['100元', '200元', '300元'] },
+    inputs: { 稿费: ['100元', '200元', '300元'] },
     ifAnytime: true,
     ifFinal: true,
     waiting: (one, first) =>

@@ -80,7 +80,7 @@ it('the staff can take down any content and its comments, and the author learns 
   expect(JSON.stringify(await Promise.all(lists))).not.toContain('几口人')
   expect([standing(place), standing('my/my'), queue.waiting()]).toEqual([[], [], []])
 
-  profiles.records.update(profiles.of(ben).id, { name: '小本', headImg: files.keep(new Uint8Array([1]), 'anna.png', ben).url })
+  profiles.records.update(profiles.of(ben).id, { name: '小本', headImg: files.save(new Uint8Array([1]), 'anna.png', ben).url })
   const home = `community/homepage?userId=${ben.id}`
   tutors.add({ userId: ben.id, photo: 'at-work.png', status: 1 })
   expect(standing(home)[0].details).toMatch(/\/file\/images\/\S+\.png$/)

@@ -98,7 +98,7 @@ export const jobApplicationsArea: Area = ({ get, put, waiting }, services) => {
       const applicant = sought && { userId: users.ownerOf(sought)?.id ?? 0 }
       return records.find({ ...state, ...applicant, ...one }, { latestFirst: true, ...first }).map(deskEntry)
     },
-    asks: { 不合适的原因: feedbackTypes, 面试时间: 'moment' },
+    inputs: { 不合适的原因: feedbackTypes, 面试时间: 'moment' },
     decide(id, choice, remark, answers = {}) {
       if (choice === decline)
         jobApplications.decline(id, Math.max(feedbackTypes.indexOf(answers.不合适的原因), 0), remark)

@@ -30,10 +30,10 @@ export const recommendedResumes: Area = (_, { desk, positions, messages, onlineR
     // Incomplete resumes stay in the list, as the desk counts the entries to see whether there are more.
     waiting: (one, first) => users.records.find({ ifRecommend: 1, ...one }, { latestFirst: true, ...first }).map(user =>
       onlineResumes.lacking(user, users.jobInfo(user))
-        ? { id: user.id, title: '在线简历待补全，暂不推荐', details: '', isOver: true }
+        ? { id: user.id, title: '在线简历待补全，暂不推荐', details: '', isReadOnly: true }
         : deskEntry(user)),
     choices: ['邀请投递'],
-    asks: { 职位的网址或编号: 'text' },
+    inputs: { 职位的网址或编号: 'text' },
     ifAnytime: true,
     decide(id, _, remark, { 职位的网址或编号: position = '' } = {}) {
       const job = positions.get(position.split('=').at(-1))

@@ -9,9 +9,9 @@ import { check, orNotFound } from '../../refusals'
 const isPhone = (userAgent: string) => /Mobile|Android|iPhone|iPad/i.test(userAgent)
 
 /** How to open WeChat Pay in this browser. */
-function wechatMethod({ userAgent, network, openid }: CallerInfo) {
+function wechatMethod({ userAgent, ipAddress, openid }: CallerInfo) {
   if (!isWechat(userAgent))
-    return isPhone(userAgent) ? { way: 'h5', payer: network } as const : { way: 'native', payer: '' } as const
+    return isPhone(userAgent) ? { way: 'h5', payer: ipAddress } as const : { way: 'native', payer: '' } as const
   check(openid ? undefined : '请先让微信确认是谁在付款', 2)
   return { way: 'jsapi', payer: openid } as const
 }

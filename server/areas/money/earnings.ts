@@ -78,7 +78,7 @@ export const earningsArea: Area = ({ get, post }, services) => {
           `编号：${withdrawNum}`,
           ...accountFields.map(({ field, label }) => `${label}：${account?.[field] ?? ''}`),
         ].join('\n'),
-        beside: [overdraftNote(earnings.available({ id: userId })), earnings.payoutWarning({ id: userId })].filter(Boolean).join('\n'),
+        context: [overdraftNote(earnings.available({ id: userId })), earnings.payoutWarning({ id: userId })].filter(Boolean).join('\n'),
       }
     }),
     choices: Object.keys(choices),

@@ -129,7 +129,7 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, points, 
   /** A QR code that leads to the support staff, who give access. */
   waiting.get('app/user/interalincomespend/qrCode/:id', async ({ user, params, caller, site }) => {
     own(exchanges.get(params.id), user)
-    return { url: files.storeTemporary(await pictureWorkers.run(caller, 'codePicture', `${site}/pages/index/kfWebview`), 'gift.png', user).url }
+    return { url: files.storeTemporary(await pictureWorkers.run(caller, 'qrCodePicture', `${site}/pages/index/kfWebview`), 'gift.png', user).url }
   })
 
   /** An entry in the list of points. Purchases and other reasons that aren't a task count as buying a membership. */

@@ -71,14 +71,14 @@ export const orderRefundQueue: Area = (_, services) => {
       ...[usedOf(order)].filter(Boolean).map(used => `已经用掉：${used}`),
       order.orderType === orderTypes.camp && '只退一部分，也是退出训练营：课程、证书和还没开始的导师服务一起收回。',
     ].filter(Boolean).join('\n'),
-    beside: [...moneyOf(order), order.status === orderStates.paid && '下面两项都不填，就是全部退回。'].filter(Boolean).join('\n'),
-    isOver: order.status !== orderStates.paid,
+    context: [...moneyOf(order), order.status === orderStates.paid && '下面两项都不填，就是全部退回。'].filter(Boolean).join('\n'),
+    isReadOnly: order.status !== orderStates.paid,
   })
 
   desk.queues.push({
     ...refundQueue,
     waiting: (filter, limit, search) => findOrders(filter, limit, search).map(matter),
-    asks: { 只退哪项服务: 'text', 退百分之几: 'text' },
+    inputs: { 只退哪项服务: 'text', 退百分之几: 'text' },
     choices: ['退款'],
     remark: '退款原因，对方会看到',
     ifFinal: true,

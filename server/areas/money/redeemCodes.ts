@@ -79,7 +79,7 @@ export const redeemCodes: Area = ({ get, post }, { desk, gifts, orders, store })
         id: 1,
         title: '生成一个可用一次的兑换码',
         details: '',
-        beside: latest.length ? `最近生成、还没有使用的：\n${latest.join('\n')}` : '',
+        context: latest.length ? `最近生成、还没有使用的：\n${latest.join('\n')}` : '',
         table: latest.length
           ? {
               name: '未使用的兑换码',

@@ -54,7 +54,7 @@ async function userWithRecords() {
   const told = Object.fromEntries(linkFieldNames.map(field => [field, userName]))
   await resumeLinks.handIn(user(), { ...told as Record<LinkField, string>, shareLinkId, cvId })
 
-  const { name, url } = files.keep(Buffer.from(`%PDF ${userName}`), `${userName}.pdf`, user())
+  const { name, url } = files.save(Buffer.from(`%PDF ${userName}`), `${userName}.pdf`, user())
   const application = outbox.mail('hr@jiangwan.cn', `应聘：${userName}`, tel, { attachments: [{ name, url }], from: { id, email } })
   const arrive = (journey: 'waiting' | 'sent') => store.records('message').update(application.id, { journey })
   arrive('waiting')

@@ -105,7 +105,7 @@ export const cancellation: Area = ({ get, post }, services) => {
     title: '注销账号',
     lookup: '账号的手机号或邮箱',
     choices: ['注销'],
-    asks: { 放弃的余额: 'text' },
+    inputs: { 放弃的余额: 'text' },
     remark: '',
     ifFinal: true,
     ifAnytime: true,

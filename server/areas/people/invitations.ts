@@ -32,7 +32,7 @@ export const invitationPages: Area = (
     // Without an inviter, the code leads to the normal registration.
     if (shareUserId && !users.by({ userDesId: shareUserId }))
       throw new Refusal('邀请人不存在', 404)
-    const code = await pictureWorkers.run(caller, 'codePicture', `${site}/pages/${page}${shareUserId && `?userId=${shareUserId}`}`)
+    const code = await pictureWorkers.run(caller, 'qrCodePicture', `${site}/pages/${page}${shareUserId && `?userId=${shareUserId}`}`)
     return files.storeTemporary(code, 'invitation.png').url
   }
   waiting.guest.get('weapp/user/v2/getInviteRegisterWeappEwm', async call =>

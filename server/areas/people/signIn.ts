@@ -78,7 +78,7 @@ export const signIn: Area = ({ guest, waiting }, services) => {
   })
 
   // Some browsers clear an app's storage. The token is also kept in a cookie, which restores the session.
-  guest.post('app/user/loginOnDevice', ({ keptLogin }) => ({ token: sessions.user(keptLogin) ? keptLogin : '' }))
+  guest.post('app/user/loginOnDevice', ({ cookieToken }) => ({ token: sessions.user(cookieToken) ? cookieToken : '' }))
 
   // Open to guests, as the session may have expired.
   guest.post('app/user/signOut', ({ token }) => sessions.end(token))

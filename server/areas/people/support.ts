@@ -60,9 +60,9 @@ export const support: Area = ({ guest, post }, services) => {
           const mentioned = orders.mentionedIn(content)
           const otherOrders = latestOf(message).filter(({ id }) => !mentioned.some(order => order.id === id))
           const relatedOrders = [...mentioned, ...otherOrders].map(shownOrders.summary)
-          const beside = relatedOrders.length ? ['', '点编号可以退款：', ...relatedOrders].join('\n') : ''
+          const context = relatedOrders.length ? ['', '点编号可以退款：', ...relatedOrders].join('\n') : ''
           const details = [content, ...images.map(url => `/file/images/${url}`)].join('\n')
-          return { id, title: [contact, gmtCreate.slice(5, 16)].filter(Boolean).join(' · '), details, beside }
+          return { id, title: [contact, gmtCreate.slice(5, 16)].filter(Boolean).join(' · '), details, context }
         }),
     choices: ['已处理'],
     remark: '回复，会以短信或邮件发给对方',

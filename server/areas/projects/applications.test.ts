@@ -90,10 +90,10 @@ it('a guardian signs the contract of a pupil, who is admitted, and refunded', as
   const begun = begin(user, 1, [priced])
   const written = applications.write(user, begun, typed, 2)
   await expect(projectHandIns.handIn(user, written)).rejects.toThrow('第4步：请监护人签名')
-  const stranger = files.keep(Buffer.from('1'), 'a.png', users.create({}))
+  const stranger = files.save(Buffer.from('1'), 'a.png', users.create({}))
   expect(() => applications.write(user, written, { signUrl: stranger.url })).toThrow('图片不存在')
 
-  const { url: signUrl } = files.keep(Buffer.from('ink'), 'sign.png', user)
+  const { url: signUrl } = files.save(Buffer.from('ink'), 'sign.png', user)
   await projectHandIns.handIn(user, applications.write(user, written, { signUrl }))
   expect(print.mock.calls[0][1]).toContain(`林&lt;b&gt;海（父亲）签名：<img src="data:image/png;base64,${Buffer.from('ink').toString('base64')}"`)
   expect(() => applications.open(begun.id, user)).toThrow('正在审核')
@@ -126,7 +126,7 @@ it('a guardian must sign again if the term or a name in the contract changes', a
   const user = users.create({ tel: '13800000007' })
   const begun = begin(user, 1, [priced])
   const [first, later] = projects.openTerms(projects.get(priced.id))
-  const { url: signUrl } = files.keep(Buffer.from('ink'), 'sign.png', user)
+  const { url: signUrl } = files.save(Buffer.from('ink'), 'sign.png', user)
   const form = () => applications.open(begun.id, user)
   const sign = (termId: number) => applications.write(user, form(), { signUrl, signedTerms: [termId] }).signUrl
   const choose = (termId: number) => applications.chooseProjects(form(), [{ id: priced.id, termId }])
@@ -179,7 +179,7 @@ it('the same person can\'t apply twice for a term, except after a refund', async
   const first = await apply('11010120140101123x')
   await expect(apply()).rejects.toThrow('阿哲已经申请过')
   const { id } = await apply('110101201501011234')
-  const noteOf = (id: number) => desk.queues.find(({ title }) => title === '项目申请')!.waiting({ id })[0].beside
+  const noteOf = (id: number) => desk.queues.find(({ title }) => title === '项目申请')!.waiting({ id })[0].context
   expect(noteOf(id)).not.toContain('另一份申请')
   expect(noteOf((await apply(undefined, father)).id)).toContain('另一份申请')
   applications.move(first, projectStates.refunded)
@@ -192,7 +192,7 @@ it('applicants for a free project are admitted at once, and listed for the staff
   applications.move(applications.projectsOf(begun)[0], projectStates.submitted)
   decide('项目申请', '通过')
   expect(applications.projectsOf(begun)[0]).toMatchObject({ state: projectStates.admitted, ifPaid: 0 })
-  expect(desk.queues.find(({ title }) => title === '项目参加者')!.waiting()).toMatchObject([{ isOver: true }])
+  expect(desk.queues.find(({ title }) => title === '项目参加者')!.waiting()).toMatchObject([{ isReadOnly: true }])
 })
 
 it('a second application takes over the data of the first, but not the signature', () => {

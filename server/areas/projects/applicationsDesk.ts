@@ -97,14 +97,14 @@ export const applicationsDesk: Area = (_, services) => {
     const { applicationId, id, termId, projectId } = project
     const { birthTime, idCard, projectCrowd } = applications.records.get(applicationId)!
     const admitted = applied.count({ termId, state: projectStates.admitted })
-    const beside = [
+    const context = [
       `这一期已录取${admitted}人，共${projects.get(projectId).places}个名额`,
       applications.sameApplicant(project, idCard).some(other => other.id !== id) && '同一个证件号码的人，这一期还有另一份申请',
       // For pupils a guardian has signed already.
       !projectCrowd && birthTime > formatDate(addMonths(now(), -18 * 12)) && '申请人未满18岁，通过以前先请监护人同意',
     ].filter(Boolean).join('\n')
     const isFree = project.state === projectStates.admitted && !project.ifPaid
-    return { id, title: title(project), details: detailsOf(project, services), beside, isOver: isFree }
+    return { id, title: title(project), details: detailsOf(project, services), context, isReadOnly: isFree }
   }
 
   /** A queue to look up applicants who have called or paid. Until then the staff have nothing to do. */

@@ -152,7 +152,7 @@ export const homeworkArea: Area = ({ get, post, waiting }, services) => {
     check(!email ? '请输入邮箱' : isEmail(email) ? undefined : '请输入正确邮箱')
     const { title, projectResourcesInfoList: materials } = practices.get(practiceId, user)
     const attachments = await Promise.all(materials.map(async ({ name, jumpUrl }) => {
-      const file = files.keep(await printer.document(name, `<h1>${name}</h1>${simpleHtml(jumpUrl)}`, caller), `${name}.pdf`, user)
+      const file = files.save(await printer.document(name, `<h1>${name}</h1>${simpleHtml(jumpUrl)}`, caller), `${name}.pdf`, user)
       return { name: file.name, url: file.url }
     }))
     outbox.mail(
@@ -251,7 +251,7 @@ export const meetingLinks: Area = (_, services) => {
                 id: group.id,
                 title: projectClasses.projectName(group),
                 details: `${group.gmtStart} 开始，下一节线上课：${next.classDate} ${next.startTime}\n${group.meetingUrl}`,
-                beside: ['参加的人：', ...participants(group)].join('\n'),
+                context: ['参加的人：', ...participants(group)].join('\n'),
               },
             ]
           : []

@@ -111,7 +111,7 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
     title: '推广大使',
     holders: (filter, limit) => promoters.records.find({ applyState: approved, ...filter }, limit),
     nameOf: ({ name }) => name,
-    asks: { [faked]: 'text' },
+    inputs: { [faked]: 'text' },
     choice: '取消资格',
     end(promoter, answers) {
       const amount = Number(answers[faked] ?? 0)

@@ -53,13 +53,13 @@ export const generatedDescriptions: Area = ({ waiting }, { aiTasks }) => {
     price: user => aiTasks.countRuns(user, 'jobDescription') < freeDescriptions ? 0 : 1,
     write: describeJob,
     // Users with an earlier description have also seen the standard one.
-    worth: (job, text) => !job.made || ![job.made, describeJob(job)].includes(text),
+    isWorthPaying: (job, text) => !job.made || ![job.made, describeJob(job)].includes(text),
   })
 
   waiting.post('app/project/interviewinfo/generateJD', async ({ user, body }) => {
     if (!body.jobName)
       throw new Refusal('请先填写岗位名称')
-    const generateJD = await aiTasks.ask('jobDescription', user, body)
+    const generateJD = await aiTasks.generate('jobDescription', user, body)
     return { generateJD }
   })
 }

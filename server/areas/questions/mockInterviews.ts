@@ -189,7 +189,7 @@ export const mockInterviewArea: Area = ({ get, post, waiting }, { files, mockInt
         answerTime,
         responseTime: seconds(body.responseTime, thinkingTime),
         pauseTime: seconds(body.pauseTime, answerTime),
-        voiceUrl: audioFile ? files.take(audioFile, `第${index + 1}题${type}`, user).url : '',
+        voiceUrl: audioFile ? files.saveUpload(audioFile, `第${index + 1}题${type}`, user).url : '',
         text: (body.text ?? '').slice(0, longestAnswer),
       }
       const questions = current.questions.map((question, position) =>

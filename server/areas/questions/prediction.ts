@@ -31,7 +31,7 @@ export const prediction: Area = ({ get, post }, { bank, aiTasks, now, resumes, s
     name: '面试押题',
     price: predictionPrice,
     write: predictQuestions,
-    worth: (facts, made) => !isRepetitive(facts, made),
+    isWorthPaying: (facts, made) => !isRepetitive(facts, made),
     keep(linkId, made) {
       const { userId, companyName, jobName } = sets.get(linkId)!
       // Questions that are also in the bank have other users' answers there.

@@ -206,7 +206,7 @@ export const newResumes: Area = (
     const to = resume.lang ? 0 : 1
     const content = resumes.whole(resume)
     const words = translated(content, resumes.basic(resume.id), to, user)
-    const source = await withSentences(content, words, lines => aiTasks.ask('translation', user, { lines, to }))
+    const source = await withSentences(content, words, lines => aiTasks.generate('translation', user, { lines, to }))
     return store.transaction(() => {
       const translation = resumes.create(user, source, { lang: to, resumeName: nameOf(resume, to ? '英文' : '中文') })
       advice.check(translation)

@@ -40,7 +40,7 @@ export const schoolStudentsArea: Area = ({ guest, post, waiting }, { address, de
         id,
         title: schoolName,
         details: '忘了密码，又没有绑定手机号或微信的，可以重发初始密码，账号不变。新密码在下面的表里，只交给平时联系的老师，由老师当面给本人，不要告诉来问的人。\n还给本人以后，原来的账号和学号分开。那个账号只能用学号登录的，先请对方绑定手机号，不然里面的简历就打不开了。',
-        beside: `${schoolStudents.records.count(newcomers)}人还没有设置密码`,
+        context: `${schoolStudents.records.count(newcomers)}人还没有设置密码`,
         table: {
           name: `${schoolName}的初始密码`,
           rows: () => [
@@ -56,7 +56,7 @@ export const schoolStudentsArea: Area = ({ guest, post, waiting }, { address, de
     remark: '',
     ifAnytime: true,
     ifFinal: true,
-    asks: { 学号: 'text', 姓名: 'text' },
+    inputs: { 学号: 'text', 姓名: 'text' },
     decide: (schoolId, choice, _remark, { 学号: studentId = '', 姓名: userName = '' } = {}) =>
       schoolStudents[choice === '重发初始密码' ? 'renewPassword' : 'giveBack']({ schoolId, studentId: studentId.trim(), userName }),
   })
@@ -77,7 +77,7 @@ export const schoolStudentsArea: Area = ({ guest, post, waiting }, { address, de
           [studentId, userName, className, users.has(userId) ? '已提交' : '未提交'])]
       }
       const details = `发给学生的链接：${address.link(`/pages/personality/info?linkId=${id}`)}`
-      return { id, title, details, isOver: true, table: { name: `${title}的提交情况`, rows } }
+      return { id, title, details, isReadOnly: true, table: { name: `${title}的提交情况`, rows } }
     }),
     choices: [],
     ifAnytime: true,

@@ -367,13 +367,13 @@ it('deadlines are extended by the time that the server was down', async () => {
   const runFor = (days: number) => {
     for (let left = days * 144; left > 0; left--) {
       clock.now = new Date(clock.now.getTime() + 10 * 60_000)
-      deadlines.run()
+      deadlines.heartbeat()
     }
     deadlines.runDue()
   }
-  deadlines.run()
+  deadlines.heartbeat()
   clock.now = new Date('2020-01-01T00:00:00')
-  deadlines.run()
+  deadlines.heartbeat()
   // A request arrives right after the restart.
   clock.now = new Date('2026-03-23T10:00:00')
   deadlines.runDue()

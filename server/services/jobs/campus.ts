@@ -142,10 +142,10 @@ export class Campus {
     return { ...period, deadlineType: deadlineType(period, today, inAWeek) }
   }
 
-  private editions = () => [this.records.edition, this.services.positions.companies.edition]
+  private revisions = () => [this.records.revision, this.services.positions.companies.revision]
 
   /** All recruitments in order, until one changes or the day is over. */
-  private sorted = cached(() => [...this.editions(), this.today()], () => {
+  private sorted = cached(() => [...this.revisions(), this.today()], () => {
     const now = this.services.store.now()
     const days = [now, addDays(now, 7)].map(formatDate)
     const [open, coming, ended]: Dated[][] = [[], [], []]
@@ -157,7 +157,7 @@ export class Campus {
     return [...open.sort(byDate), ...coming.sort(byDate), ...ended.sort(byDate).reverse()]
   })
 
-  private facts = cached(this.editions, () => {
+  private facts = cached(this.revisions, () => {
     const companies = new Map(
       this.services.positions.companies.find().map((company): [number, CompanyEntity] => [company.id, company]),
     )

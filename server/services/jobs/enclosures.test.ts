@@ -55,10 +55,10 @@ it('the new online resume replaces a former or deleted one among the default att
   const { id } = users.create({ tel: '13800000000' })
   withOnlineResume()(services, users.get(id))
   const user = () => users.get(id)!
-  const file = enclosures.keep(user(), files.keep(Buffer.from('%PDF'), '作品集.pdf', user()).url, '')
+  const file = enclosures.keep(user(), files.save(Buffer.from('%PDF'), '作品集.pdf', user()).url, '')
   enclosures.choose(user(), [...enclosures.of(user()).defaultList, file])
   const sentAgain = (cvId: number) => {
-    const { url } = files.keep(Buffer.from('%PDF'), '简历.pdf', user(), { cvId })
+    const { url } = files.save(Buffer.from('%PDF'), '简历.pdf', user(), { cvId })
     return enclosures.resumeIn(url, user())
   }
   for (const deleted of [false, true]) {

@@ -149,7 +149,7 @@ export class Enclosures {
     const title = titleOf(named, source.basic)
     try {
       const cvId = source.resume.id
-      const { url, name } = this.services.files.keep(
+      const { url, name } = this.services.files.save(
         await this.services.printer.pdf(source),
         `${fileName(title)}.pdf`,
         user,

@@ -19,7 +19,7 @@ function applicant() {
   const other = resumes.create(user, findSample(784)!, { resumeName: '简历' })
   withOnlineResume()(services, user)
   resumes.basics.update(resumes.basic(other.id).id, { name: '宋佳怡', email: 'jia@studio.cn' })
-  const { url } = files.keep(Buffer.from('%PDF'), '简历.pdf', user)
+  const { url } = files.save(Buffer.from('%PDF'), '简历.pdf', user)
   return { user: users.get(user.id)!, other, url }
 }
 
@@ -238,7 +238,7 @@ it('applications and interviews remain when their position is removed', async ()
 
 it('the total size of attachments is limited', async () => {
   const { user } = applicant()
-  const heavy = [1, 2].map(number => ({ url: files.keep(Buffer.alloc(8 * 1024 ** 2), `作品${number}.pdf`, user).url }))
+  const heavy = [1, 2].map(number => ({ url: files.save(Buffer.alloc(8 * 1024 ** 2), `作品${number}.pdf`, user).url }))
   await expect(enclosures.pack(user, heavy)).rejects.toThrow('13MB')
 })
 

@@ -196,7 +196,7 @@ export class Positions {
   private today = () => formatDate(this.services.store.now())
 
   /** Cached until the day is over, or a position or company changes. */
-  private open = cached(() => [this.records.edition, this.companies.edition, this.today()], (): OpenPositions => {
+  private open = cached(() => [this.records.revision, this.companies.revision, this.today()], (): OpenPositions => {
     const companies = new Map(this.companies.find().map(company => [company.id, company]))
     const positions = this.records.find({ jobStatus: 1 })
     const popular = positions

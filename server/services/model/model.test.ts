@@ -12,7 +12,7 @@ import { translated } from '../resumes/translation'
 import { withSentences } from '../resumes/translation/sentences'
 import { withoutContacts } from './modelTask'
 import { unfoundedClaims } from './unfoundedClaims'
-import { isSameInNumbers } from './values'
+import { haveSameNumbers } from './values'
 import { modelWriters } from './writers'
 
 type Answer = (reply: ServerResponse, asked: any, times: number) => void
@@ -113,7 +113,7 @@ it.each<[string, Answer, times: number, isTaken: boolean]>([
   Object.assign(modelLimits, { timeout: 1000, totalTimeout: 1000 })
   const { aiTasks, users } = createServices({ writers })
   aiTasks.offers('polishing', { name: 'AI简历优化', write: () => 'not asked' })
-  const text = await aiTasks.ask('polishing', users.create({ tel: '13800000000' }), { html })
+  const text = await aiTasks.generate('polishing', users.create({ tel: '13800000000' }), { html })
   expect(text.includes(`<li>${better}</li>`)).toBe(isTaken)
   // Emphasized lines, which the model doesn't receive, are unchanged.
   expect(text).toContain('<b>3</b>')
@@ -308,5 +308,5 @@ it.each([
   ['八成客户', '80% of clients', true],
   ['服务20人', 'Served 200 people', false],
 ])('%s and %s contain the same numbers: %s', (one, other, isSame) => {
-  expect(isSameInNumbers(one, other)).toBe(isSame)
+  expect(haveSameNumbers(one, other)).toBe(isSame)
 })

@@ -10,7 +10,7 @@ export interface ModelTask<Facts, Text, F extends Form> {
   /** Replaces `defaultInstructions`. */
   instructions?: string
   task: string
-  /** The data that the model receives. Its text must not go beyond it. */
+  /** The facts that the model receives. Its text must not contain any others. */
   data: (facts: Facts, ruleText: Text) => object
   form: F
   /** Finds claims in an answer that the data don't support. The default is `unfoundedClaims`. */
@@ -69,10 +69,10 @@ export const writerOf
           if (text !== undefined)
             return text
         }
-        console.warn(`The model's ${name} didn't hold: the rules wrote it.`)
+        console.warn(`The model's ${name} was rejected, and written by the rules instead.`)
       }
       catch (fault) {
-        console.warn(`The model gave no ${name} (${(fault as Error).message}): the rules wrote it.`)
+        console.warn(`The model returned no ${name} (${(fault as Error).message}). It was written by the rules instead.`)
       }
       return ruleText
     }

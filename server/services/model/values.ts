@@ -51,7 +51,7 @@ function valuesIn(text: string) {
 }
 
 /** Whether two texts contain the same numbers. Those written in digits must occur in both. */
-export function isSameInNumbers(text: string, otherText: string) {
+export function haveSameNumbers(text: string, otherText: string) {
   const [before, after] = [valuesIn(text), valuesIn(otherText)]
   return before.figures.every(value => after.all.has(value)) && after.figures.every(value => before.all.has(value))
 }

@@ -8,7 +8,7 @@ import { description } from './tasks/description'
 import { interviewQuestions } from './tasks/interviewQuestions'
 import { jobDescription } from './tasks/jobDescription'
 import { personalityReport } from './tasks/personalityReport'
-import { inBetterWords } from './tasks/polishing'
+import { improveWording } from './tasks/polishing'
 import { translation } from './tasks/translation'
 
 /** Writers that use a language model instead of the rules. */
@@ -21,7 +21,7 @@ export function modelWriters(settings: ModelSettings): Writers {
     interviewQuestions: writerOf(model, 'interview questions', interviewQuestions),
     jobDescription: writerOf(modelWithDeadline, 'job description', jobDescription),
     personalityReport: writerOf(model, 'personality report', personalityReport),
-    polishing: writerOf(modelWithDeadline, 'wording', inBetterWords(polish)),
+    polishing: writerOf(modelWithDeadline, 'wording', improveWording(polish)),
     translation: writerOf(model, 'translation', translation),
   }
 }

@@ -181,7 +181,7 @@ it.each(['alipay', 'wxpay'] as const)('%s makes each partial refund once, and th
   // The staff can look up the refund, with the number that the channel knows.
   const { outTradeNo } = order()
   await settled(() => desk.queues.find(({ title }) => title === '退款')!.waiting({}, undefined, outTradeNo))
-    .toMatchObject([{ isOver: true, beside: expect.stringContaining(`¥7.5已原路退回，退款单号${outTradeNo}_1r4`) }])
+    .toMatchObject([{ isReadOnly: true, context: expect.stringContaining(`¥7.5已原路退回，退款单号${outTradeNo}_1r4`) }])
 })
 
 it('a payment is refunded if the buyer has deleted the order', async () => {

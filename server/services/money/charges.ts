@@ -35,7 +35,7 @@ export class Charges {
   readonly records: Records<Charge>
   readonly queue?: RetryQueue<Charge>
   /** Requests for the same order run one after the other, so that two windows don't start two payments. */
-  private paymentLocks = new WorkQueue({ atOnce: Infinity, each: 20, abreast: 1 })
+  private paymentLocks = new WorkQueue({ concurrency: Infinity, maxPerCaller: 20, concurrencyPerCaller: 1 })
 
   constructor(
     private services: Pick<Services, 'address' | 'messages' | 'orders' | 'chargeRefunds' | 'store'>,

@@ -23,7 +23,7 @@ it('closing an account deletes all records except these kinds, also records of n
 it('pictures in published content remain, those in drafts and private records are deleted', () => {
   const { services: { belongings, files, store, tutors, users } } = createServer()
   const user = users.create({})
-  const picture = () => files.keep(new Uint8Array([1]), 'picture.png', user).url
+  const picture = () => files.save(new Uint8Array([1]), 'picture.png', user).url
   const [shown, hidden, answer, complaint] = [picture(), picture(), picture(), picture()]
   // The user has answered a question as a tutor.
   const { id: tutorId } = tutors.add({ userId: user.id, status: 4 })
@@ -42,7 +42,7 @@ it('pictures in published content remain, those in drafts and private records ar
 it('a photo that a tutor has edited belongs to the customer: it only disappears with the customer\'s account', () => {
   const { services: { accounts, files, resumes, users } } = createServer()
   const [tutor, student] = [users.create({}), users.create({})]
-  const { url } = files.keep(new Uint8Array([1]), 'photo.png', tutor)
+  const { url } = files.save(new Uint8Array([1]), 'photo.png', tutor)
   resumes.create(student, { basic: { headImg: url }, sort: [], info: {} })
   accounts.close(tutor)
   expect(files.find(url)).toBeTruthy()

@@ -12,7 +12,7 @@ export const provides: Provides = { roles: services => new Roles(services) }
 /** A tutor, promoter or other partner. Sample records have no account, and so no `userId`. */
 interface Holder { id: number, userId?: number }
 
-interface Role<Who extends Holder> extends Pick<DeskQueue, 'title' | 'asks'> {
+interface Role<Who extends Holder> extends Pick<DeskQueue, 'title' | 'inputs'> {
   /** Finds all current holders of the role, or one by id. A search by account may also find former ones. */
   holders: (one: Partial<Holder>, first?: { limit: number }) => Who[]
   nameOf: (holder: Who) => string
@@ -25,11 +25,11 @@ interface Role<Who extends Holder> extends Pick<DeskQueue, 'title' | 'asks'> {
 export class Roles {
   constructor(private services: Pick<Services, 'desk' | 'messages' | 'users'>) {}
 
-  list<Who extends Holder>({ title, asks, holders, nameOf, choice, end }: Role<Who>) {
+  list<Who extends Holder>({ title, inputs, holders, nameOf, choice, end }: Role<Who>) {
     const { desk, messages, users } = this.services
     desk.queues.push({
       title,
-      asks,
+      inputs,
       choices: [choice],
       lookup: `${title}的手机号或邮箱`,
       remark: '原因，对方会看到',
@@ -40,7 +40,7 @@ export class Roles {
           id: holder.id,
           title: nameOf(holder),
           details: holder.userId ? nameAndContact(users.get(holder.userId)) : '',
-          isOver: !holders({ id: holder.id }).length,
+          isReadOnly: !holders({ id: holder.id }).length,
         })),
       decide(id, _choice, reason, answers = {}) {
         const [holder] = holders({ id })

@@ -129,7 +129,7 @@ export class ProjectHandIns {
       `<h1>${title}</h1>${head}${html}<div class="signature">${foot}<p>参加者：${escapeHtml(userName)}<br>${today}</p></div>`,
       userKey(user),
     )
-    const { name, url } = this.services.files.keep(pdf, `${fileName(`${title}-${projectName}`)}.pdf`, user)
+    const { name, url } = this.services.files.save(pdf, `${fileName(`${title}-${projectName}`)}.pdf`, user)
     return { name, url }
   }
 }

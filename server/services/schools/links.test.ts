@@ -5,7 +5,7 @@ import { linkFieldNames } from '@domain/schools/links'
 import { createServer } from '@server/app'
 import { expect, it, vi } from 'vitest'
 import { withOnlineResume } from '../../../tests/onlineResume'
-import { letSamplesGo } from '../../steps/noSamples'
+import { removeSampleData } from '../../steps/noSamples'
 
 it('a submitted resume and its mail are deleted after ninety days, but not the student\'s own resume', async () => {
   let time = new Date('2026-03-02T10:00:00')
@@ -52,7 +52,7 @@ it.each<[string, (services: Services, teacher: User) => unknown]>([
     resumeLinks.erase(teacher)
     belongings.remove(teacher)
   }],
-  ['the samples are deleted', letSamplesGo],
+  ['the samples are deleted', removeSampleData],
 ])('submissions are deleted, and the staff\'s page still works, when %s', async (_, go) => {
   const { fetch, services } = createServer()
   const { resumeLinks, users } = services

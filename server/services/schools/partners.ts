@@ -78,7 +78,7 @@ export class SchoolPartners {
       `<h1>${title}</h1>${html}<div class="signature"><p>乙方签名：<img src="${picture}" alt="签名"></p></div>`,
       userKey(user),
     )
-    const { url: contractUrl } = this.services.files.keep(pdf, `${title}.pdf`, user)
+    const { url: contractUrl } = this.services.files.save(pdf, `${title}.pdf`, user)
     this.records.update(id, { signUrl, gmtSign, contractUrl, reason: '' })
   }
 

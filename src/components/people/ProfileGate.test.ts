@@ -7,7 +7,7 @@ it('an action waits until the profile is complete, and is dropped if the user cl
   const app = await openApp('/pages/my/my', {
     as: { ...student, nickName: '在河边长大的应届毕业生小红呀🌸' },
     given: ({ profiles, files }, user) => {
-      const { url } = files.keep(new Uint8Array([1]), 'me.png', user!)
+      const { url } = files.save(new Uint8Array([1]), 'me.png', user!)
       profiles.records.update(profiles.of(user!).id, { headImg: url })
     },
   })

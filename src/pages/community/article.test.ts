@@ -120,7 +120,7 @@ it('a like that is withdrawn offline is withdrawn after reconnecting', async () 
 
 it('a comment requires a profile, survives a lost connection and can be deleted', async () => {
   const app = await openApp(page, { as: student, given: ({ files, profiles }, user) => {
-    const { url } = files.keep(new Uint8Array([1]), 'me.png', user!)
+    const { url } = files.save(new Uint8Array([1]), 'me.png', user!)
     profiles.records.update(profiles.of(user!).id, { headImg: url })
   } })
   await app.tap('写评论')

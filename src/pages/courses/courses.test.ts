@@ -88,7 +88,7 @@ it('a course that the user owns or that their membership includes can\'t be boug
   const queue = app.services.desk.queues.find(({ title }) => title === '兑换码')!
   queue.decide(1, '求职月度会员', '')
   await app.tap('使用兑换码')
-  await app.type('兑换码', queue.waiting()[0].beside!.match(/(\w+) 求职月度会员/)![1])
+  await app.type('兑换码', queue.waiting()[0].context!.match(/(\w+) 求职月度会员/)![1])
   await app.tap('立即兑换')
   // Returns to the page that was opened by the shared link, instead of opening the course again.
   await app.at('pages/course/index')

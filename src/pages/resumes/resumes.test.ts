@@ -133,7 +133,7 @@ it('a translation whose response got lost is kept if the next one fails', async 
   await app.sees('网络不给力')
   app.clock('2026-03-01 10:05:00')
   resumes.touch(1)
-  vi.spyOn(aiTasks, 'ask').mockRejectedValue(new Refusal('AI开小差了'))
+  vi.spyOn(aiTasks, 'generate').mockRejectedValue(new Refusal('AI开小差了'))
   await translate()
   await app.sees('AI开小差了')
   expect(resumes.counts(app.user).langEng).toBe(1)

@@ -67,7 +67,7 @@ const editableLines = (html: string) =>
  * Lets the model improve the wording of a text by the rules, line by line. A line whose facts would change stays as it
  * is.
  */
-export const inBetterWords = <Facts>(writeByRules: (facts: Facts) => string) => modelTask({
+export const improveWording = <Facts>(writeByRules: (facts: Facts) => string) => modelTask({
   writeByRules,
   isSuitable: (_, ruleText) => editableLines(ruleText).length > 0,
   task: `把简历描述的每一行改得更清楚、更有力：动词开头，去掉口语和空话，意思、事实和数字都不变。

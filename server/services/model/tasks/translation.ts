@@ -1,6 +1,6 @@
 import type { Lang } from '@domain/records'
 import { modelTask } from '../modelTask'
-import { isSameInNumbers } from '../values'
+import { haveSameNumbers } from '../values'
 
 /** Definite negations in Chinese and English, and all words that can express them in the other language. */
 const denialPatterns = [/没(?!收)|从[未不]|不[会能]/, /\b(?:not|never|without)\b|n['’]t\b/i]
@@ -11,7 +11,7 @@ function isFaithful(line: string, translation: string, to: Lang) {
   // In English any word may be a name. Names of tools are recognized by their capitals.
   const names = line.match(to ? /[a-z][\w+#.]*/gi : /\b(?:[A-Z]{2}|[A-Z]*[a-z]+[A-Z])\w*/g) ?? []
   return (
-    isSameInNumbers(line, translation)
+    haveSameNumbers(line, translation)
     && (!denialPatterns[to ? 0 : 1].test(line) || denialWords[to].test(translation))
     && names.every(name => translation.toLowerCase().includes(name.toLowerCase()))
   )

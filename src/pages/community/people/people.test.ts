@@ -6,7 +6,7 @@ import { openApp, student } from '../../../../tests/kit'
 
 /** Gives the user a complete community profile. */
 function completeProfile({ files, profiles }: Services, user: { id: number }, name = '小红') {
-  const { url } = files.keep(new Uint8Array([1]), 'me.png', user)
+  const { url } = files.save(new Uint8Array([1]), 'me.png', user)
   profiles.records.update(profiles.of(user).id, { name, headImg: url })
 }
 

@@ -229,7 +229,7 @@ it('a mail can be sent to any employer with the user\'s own files, and sent agai
 
   // Files of other users can't be attached by their path.
   const stranger = users.create({ tel: '13900000000' })
-  const { url } = files.keep(Buffer.from('%PDF'), '成绩单.pdf', stranger)
+  const { url } = files.save(Buffer.from('%PDF'), '成绩单.pdf', stranger)
   await expect(enclosures.pack(app.user, [{ url, name: '我的' }])).rejects.toThrow('附件不存在')
   expect(() => enclosures.keep(app.user, url, '')).toThrow('文件不存在')
   // Too many attachments are an error, instead of leaving some out.

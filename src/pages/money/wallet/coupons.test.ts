@@ -38,7 +38,7 @@ it('a redeem code from the staff works once, for a coupon or a membership', asyn
   const queue = desk.queues.find(({ title }) => title === '兑换码')!
   const newCode = (name: string) => {
     queue.decide(1, name, '给小红')
-    return queue.waiting()[0].beside!.match(`(\\w+) ${name} 给小红`)![1]
+    return queue.waiting()[0].context!.match(`(\\w+) ${name} 给小红`)![1]
   }
   const redeem = async (code: string) => {
     await app.tap('兑换')
@@ -62,7 +62,7 @@ it('a redeem code from the staff works once, for a coupon or a membership', asyn
   const spare = newCode('简历月度会员')
   await redeem(spare)
   await app.sees('您已是终身会员，不需要更多天数')
-  expect(queue.waiting()[0].beside).toContain(spare)
+  expect(queue.waiting()[0].context).toContain(spare)
   // A coupon for everything leads to the tutors.
   await app.tap('全场通用5元代金券')
   await app.at('pages/mentor-tutor/index')

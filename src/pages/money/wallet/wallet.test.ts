@@ -46,7 +46,7 @@ it('earnings can be withdrawn, and return to the balance if the payout fails', a
 
   expect(queue.waiting()[0]).toMatchObject({
     details: expect.stringMatching(/^小红 13800000000\n[\s\S]*6222000011112222/),
-    beside: expect.stringContaining('买家没有真的付过钱'),
+    context: expect.stringContaining('买家没有真的付过钱'),
   })
   queue.decide(queue.waiting()[0].id, '已打款', '')
   const returned = desk.queues.find(({ title }) => title === '退回来的提现')!
@@ -67,7 +67,7 @@ it('earnings can be withdrawn, and return to the balance if the payout fails', a
   await app.sees('¥-80.5')
   await app.sees(overdraft)
   earnings.add(app.user, { serviceType: 1, orderDeserveFee: 200 })
-  expect(queue.waiting()[0].beside).toContain(overdraft)
+  expect(queue.waiting()[0].context).toContain(overdraft)
   void openPage('/pages/user/purse/purseIndex')
   await app.sees('119.5')
   await app.tap('提现')

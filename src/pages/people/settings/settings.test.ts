@@ -128,7 +128,7 @@ it('an account can be closed when the balance is 0, and its number can register 
   const written = () => (['resume', 'cvBasic', 'resumeItem', 'skillEntry', 'file', 'careerPlan'] as const).map(kind => [kind, store.records(kind).count()])
   const before = written()
   profiles.records.update(profiles.of(app.user).id, { name: '小红' })
-  const photo = files.keep(new Uint8Array([1]), 'me.png', app.user)
+  const photo = files.save(new Uint8Array([1]), 'me.png', app.user)
   careers.start(app.user, 'a-plan-of-hers')
   resumes.create(app.user, {
     basic: { phone: tel, headImg: photo.url },

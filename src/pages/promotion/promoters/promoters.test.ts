@@ -65,7 +65,7 @@ it('a promoter applies, is refused and then accepted, chooses a model and sees c
   earnings.add(app.user, { serviceType: 1, orderDeserveFee: 2 })
   const all = desk.queues.find(({ title }) => title === '推广大使')!
   const [{ id }] = all.waiting({}, undefined, student.tel)
-  const end = (faked: number) => () => all.decide(id, '取消资格', '编造用户。', { [Object.keys(all.asks!)[0]]: String(faked) })
+  const end = (faked: number) => () => all.decide(id, '取消资格', '编造用户。', { [Object.keys(all.inputs!)[0]]: String(faked) })
   expect(end(earned)).toThrow('0到2之间')
   end(2)()
   await app.reload()

@@ -13,7 +13,7 @@ const picture = new Uint8Array([0x89, 0x50, 0x4E, 0x47])
 /** A resume of the user, and an uploaded photo. */
 function given({ resumes, files, store }: Services, user?: User) {
   resumes.create(user!, { ...emptySource(0), basic: { name: '小红', wechat: 'xiaohong', internship: '+12' } })
-  const { url } = files.keep(picture, 'me.png', user!)
+  const { url } = files.save(picture, 'me.png', user!)
   store.records('photo').insert({ userId: user!.id, headImg: url } as any)
 }
 

@@ -22,7 +22,7 @@ const application = {
 }
 
 // A picture that the user has uploaded
-const picture = (files: Services['files'], user: { id: number }) => files.keep(Buffer.from('89504e470d0a1a0a', 'hex'), 'picture.png', user).url
+const picture = (files: Services['files'], user: { id: number }) => files.save(Buffer.from('89504e470d0a1a0a', 'hex'), 'picture.png', user).url
 
 it('a school employee applies, signs, is accepted, and collects resumes', async () => {
   const app = await openApp('/pages/school-tutor/apply', { as: student })
