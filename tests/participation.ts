@@ -1,7 +1,7 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { addDays, formatDate } from '@domain/dates'
-import { projectStates } from '@domain/projects/applications'
+import { projectStates } from '@domain/projects/projectApplications'
 
 /** Admits a user to a project that has started `daysAgo`. Returns the query that opens its workspace. */
 export function joinProject({ now, projectApplications, projects }: Services, user: User, daysAgo = 5, projectName = '一个人管一家海外小店') {

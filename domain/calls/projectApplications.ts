@@ -8,7 +8,7 @@ import type {
   ProjectApplication,
   ProjectStep,
   ShownAppliedProject,
-} from '../projects/applications'
+} from '../projects/projectApplications'
 import { aliases, changesOf, flag, get, id, list, number, optional, post, text, textUpTo } from '.'
 
 interface WholeApplication {

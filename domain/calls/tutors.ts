@@ -1,10 +1,10 @@
 import type { All, Field, ListPage } from '.'
 import type { CustomerInfo, ListedTutor, OlderFigures, ServiceOrder, TutorDetails, TutorEvaluation, TutorInfo, User } from '../records'
-import type { TutorProfileForm } from '../tutors/application'
 import type { OfferForm } from '../tutors/offers'
 import type { TutorRateInfo } from '../tutors/rating'
+import type { TutorProfileForm } from '../tutors/tutorForms'
 import { aliases, bool, changesOf, flag, get, id, list, number, object, optional, paging, post, text, textUpTo } from '.'
-import { tutorProfile } from '../tutors/application'
+import { tutorProfile } from '../tutors/tutorForms'
 
 /** Filters of the tutor search. */
 const search = {

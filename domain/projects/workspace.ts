@@ -1,5 +1,5 @@
 import type { ArticleInfo, Flag, Granted, QuestionInfo, ServiceItem, ServiceOffer, ShownCourse, Stored } from '../records'
-import type { EducationEntry } from './applications'
+import type { EducationEntry } from './projectApplications'
 import { isBlank } from '../community/writing'
 import { parseLongDate } from '../dates'
 

@@ -1,5 +1,5 @@
 import type { Step } from '.'
-import { lastDay } from '@domain/projects/applications'
+import { lastDay } from '@domain/projects/projectApplications'
 import { correct } from './correct'
 
 /**

@@ -1,5 +1,5 @@
 import { addMonths, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
-import { lastDay } from '@domain/projects/applications'
+import { lastDay } from '@domain/projects/projectApplications'
 import { talkTime, timeLeft } from '@domain/tutors/items'
 import { isEmail, isMobile, isValidPassword, keepDecimal, keepTwoDecimal } from '@domain/validators'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'

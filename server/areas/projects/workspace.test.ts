@@ -1,7 +1,7 @@
 import type { User } from '@domain/records'
 import type { Services } from '../../services'
 import { orderTypes } from '@domain/money/orders'
-import { projectStates } from '@domain/projects/applications'
+import { projectStates } from '@domain/projects/projectApplications'
 import { noCustomer } from '@domain/tutors/orderForm'
 import { expect, it } from 'vitest'
 import { callsFrom } from '../../../tests/calls'

@@ -2,9 +2,9 @@ import type { TutorInfo, User } from '@domain/records'
 import type { Area } from '../../api'
 import type { Services } from '../../services'
 import { firstError } from '@domain/forms'
-import { profileForm, tutorProfile } from '@domain/tutors/application'
 import { isQuestion } from '@domain/tutors/items'
 import { blankOffer, offerFields, offerForm, offerFrom, offerInput } from '@domain/tutors/offers'
+import { profileForm, tutorProfile } from '@domain/tutors/tutorForms'
 import { check, Refusal } from '../../refusals'
 
 /** Courses and camps refer to their tutors by name, so they must change with it. */

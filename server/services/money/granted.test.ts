@@ -1,6 +1,6 @@
 import type { ServiceItem, User } from '@domain/records'
 import { orderTypes } from '@domain/money/orders'
-import { projectStates } from '@domain/projects/applications'
+import { projectStates } from '@domain/projects/projectApplications'
 import { itemStates } from '@domain/tutors/itemStates'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { createServer } from '@server/app'

@@ -1,4 +1,4 @@
-import type { EducationEntry } from '@domain/projects/applications'
+import type { EducationEntry } from '@domain/projects/projectApplications'
 import type { ProjectClass, ProjectType } from '@domain/projects/workspace'
 import type { Provides, Services } from '..'
 import { orderTypes } from '@domain/money/orders'

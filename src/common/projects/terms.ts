@@ -1,7 +1,7 @@
 import type { VeltoProjectInfo, VeltoProjectTerm } from '@domain/records'
 import { yuan } from '@domain/money/orders'
-import { lastDay } from '@domain/projects/applications'
 import { projectFee } from '@domain/projects/prices'
+import { lastDay } from '@domain/projects/projectApplications'
 import { dotted } from '../filters'
 import { session } from '../session'
 

@@ -1,6 +1,6 @@
 import type { Services } from '@server/services'
 import { Buffer } from 'node:buffer'
-import { projectStates } from '@domain/projects/applications'
+import { projectStates } from '@domain/projects/projectApplications'
 import { expect, it, vi } from 'vitest'
 import { cardOf } from '@/common/shareCards'
 import { openPage } from '@/platform/pages'

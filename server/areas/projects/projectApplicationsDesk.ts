@@ -1,13 +1,13 @@
-import type { AppliedProject } from '@domain/projects/applications'
+import type { AppliedProject } from '@domain/projects/projectApplications'
 import type { Area } from '../../api'
 import type { Services } from '../../services'
 import type { DeskQueue } from '../../services/desk'
 import { addMonths, formatDate } from '@domain/dates'
 import { orderTypes, yuan } from '@domain/money/orders'
 import { operator } from '@domain/operator'
-import { applicationSteps, entryCards } from '@domain/projects/applicationForms'
-import { projectStates } from '@domain/projects/applications'
 import { projectFee } from '@domain/projects/prices'
+import { applicationSteps, entryCards } from '@domain/projects/projectApplicationForms'
+import { projectStates } from '@domain/projects/projectApplications'
 
 /** Everything the staff need to read before they decide. */
 function detailsOf(

@@ -1,6 +1,6 @@
 import type { FormField } from '../forms'
 import type { Flag } from '../records'
-import type { ChosenProject, EducationEntry, EnglishEntry, ProjectApplication } from './applications'
+import type { ChosenProject, EducationEntry, EnglishEntry, ProjectApplication } from './projectApplications'
 import { firstError } from '../forms'
 import { isEmail, phoneNumberError } from '../validators'
 

@@ -1,5 +1,5 @@
 import type { Subject } from '.'
-import { projectStates } from '@domain/projects/applications'
+import { projectStates } from '@domain/projects/projectApplications'
 
 export default (({ projectApplications: applications, projects }, user) => {
   function begin(projectCrowd: 0 | 1, applyNo: string) {

@@ -1,11 +1,11 @@
-import type { AppliedProject, ProjectApplication } from '@domain/projects/applications'
+import type { AppliedProject, ProjectApplication } from '@domain/projects/projectApplications'
 import type { User } from '@domain/records'
 import type { Provides, Services } from '..'
 import { agreement, terms } from '@domain/agreements'
 import { addDays, dotted, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { operator } from '@domain/operator'
-import { applicationSteps, firstProblem } from '@domain/projects/applicationForms'
-import { applicationStates, projectStates, projectsToHandIn } from '@domain/projects/applications'
+import { applicationSteps, firstProblem } from '@domain/projects/projectApplicationForms'
+import { projectApplicationStates, projectStates, projectsToHandIn } from '@domain/projects/projectApplications'
 import { fileName } from '@domain/resumes/fileName'
 import { escapeHtml } from '@domain/richText'
 import { userKey } from '../../http/caller'
@@ -77,7 +77,7 @@ export class ProjectHandIns {
         ),
       )
       this.services.projectApplications.records.update(application.id, {
-        state: application.state || applicationStates.submitted,
+        state: application.state || projectApplicationStates.submitted,
         lastStep: applicationSteps(application.projectCrowd).length,
         gmtSubmit: formatLongDate(this.services.store.now()),
         attachedCvUrl: resume?.url ?? '',

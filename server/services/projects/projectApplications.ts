@@ -8,23 +8,23 @@ import type {
   ProjectApplication,
   ProjectState,
   ShownAppliedProject,
-} from '@domain/projects/applications'
+} from '@domain/projects/projectApplications'
 import type { Flag, User, VeltoProjectInfo } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { formatDate, formatLongDate } from '@domain/dates'
 import { firstError } from '@domain/forms'
-import { applicationSteps } from '@domain/projects/applicationForms'
+import { applicationSteps } from '@domain/projects/projectApplicationForms'
 import {
-  applicationStates,
   blankApplicant,
   canBeChanged,
   lastDay,
   mostProjects,
+  projectApplicationStates,
   projectStates,
   projectsToHandIn,
   tooManyProjects,
-} from '@domain/projects/applications'
+} from '@domain/projects/projectApplications'
 import { titleOf } from '@domain/resumes/fileName'
 import { check, malformed, own, Refusal } from '../../refusals'
 
@@ -47,7 +47,7 @@ export const provides: Provides = {
 
 const blankApplication = {
   ...blankApplicant,
-  state: applicationStates.open,
+  state: projectApplicationStates.open,
   lastStep: 0,
   gmtSubmit: '',
   resumeName: '',
@@ -124,7 +124,7 @@ export class ProjectApplications {
 
   stillOpen(application: ProjectApplication) {
     if (!canBeChanged(application, this.projectsOf(application)))
-      throw new Refusal(application.state === applicationStates.submitted ? '申请已经提交，正在审核' : '申请已经处理完，不能再修改')
+      throw new Refusal(application.state === projectApplicationStates.submitted ? '申请已经提交，正在审核' : '申请已经处理完，不能再修改')
     return application
   }
 
@@ -376,7 +376,7 @@ export class ProjectApplications {
       steps: [...steps, { state, noPassReason, gmtCreate: formatLongDate(this.services.store.now()) }],
     })
     if (state !== projectStates.submitted)
-      this.records.update(applicationId, { state: applicationStates.decided })
+      this.records.update(applicationId, { state: projectApplicationStates.decided })
     if (state === projectStates.refunded)
       this.closeWorkspace?.(moved)
     if (state !== projectStates.admitted || !this.openWorkspace)

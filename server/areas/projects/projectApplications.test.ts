@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { Buffer } from 'node:buffer'
-import { blankApplicant, projectStates } from '@domain/projects/applications'
+import { blankApplicant, projectStates } from '@domain/projects/projectApplications'
 import { createServer } from '@server/app'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, vi } from 'vitest'

@@ -4,9 +4,9 @@ import type { Area, Call } from '../../api'
 import { firstError } from '@domain/forms'
 import { orderTypes } from '@domain/money/orders'
 import { orderStates } from '@domain/money/orderStates'
-import { entryForms } from '@domain/projects/applicationForms'
-import { applicationStates } from '@domain/projects/applications'
 import { packageTitle } from '@domain/projects/camps'
+import { entryForms } from '@domain/projects/projectApplicationForms'
+import { projectApplicationStates } from '@domain/projects/projectApplications'
 import { projectTypes } from '@domain/projects/workspace'
 import { check, own } from '../../refusals'
 
@@ -27,7 +27,7 @@ export const projectApplicationsArea: Area = (
     openProjects({ id: params.projectId }))
 
   get('app/veltoproject/checkIfNotSubmitApplyProject', ({ user }) => ({
-    ifNotSubmit: applications.records.count({ userId: user.id, state: applicationStates.open }) > 0,
+    ifNotSubmit: applications.records.count({ userId: user.id, state: projectApplicationStates.open }) > 0,
   }))
 
   function applicationInfo(

@@ -59,14 +59,14 @@ export const blankApplicant: Applicant = {
 }
 
 /** Once handed in, an application is decided project by project. */
-export const applicationStates = { open: 0, submitted: 1, decided: 2 } as const
+export const projectApplicationStates = { open: 0, submitted: 1, decided: 2 } as const
 
 /** An application for one or two projects. */
 export interface ProjectApplication extends Stored, Applicant {
   userId: number
   /** Identifies it in the addresses of pages. The user's device has generated it. */
   applyNo: string
-  state: typeof applicationStates[keyof typeof applicationStates]
+  state: typeof projectApplicationStates[keyof typeof projectApplicationStates]
   /** The last completed step; 0 for none. */
   lastStep: number
   projectCrowd: Flag
@@ -171,7 +171,7 @@ export const tooManyProjects = '单次申请最多仅支持选择2个项目'
 
 /** Whether an application can be changed. Once handed in, only to correct it after a refusal. */
 export const canBeChanged = ({ state }: Pick<ProjectApplication, 'state'>, projects: Pick<AppliedProject, 'state'>[]) =>
-  state === applicationStates.open || projects.some(project => project.state === projectStates.refused)
+  state === projectApplicationStates.open || projects.some(project => project.state === projectStates.refused)
 
 /** The projects to hand in: all of a new application, or those that were refused. */
 export const projectsToHandIn = <P extends Pick<AppliedProject, 'state'>>({ state }: Pick<ProjectApplication, 'state'>, projects: P[]) =>
