@@ -83,14 +83,15 @@ export const careerPlans: Area = ({ get, post }, { careers, careerReports, schoo
 /** The steps of a plan before its report. The client only sends ids: scores and names come from the database. */
 export const careerPlanSteps: Area = (
   { post },
-  { advice, careers, now, personality, resumes, subjectTests, users },
+  { advice, careers, now, personality, resumes, schoolStudents, subjectTests, users },
 ) => {
   post('app/career/updateCareerUserInfoFromCv', ({ user, body }) => {
     const plan = careers.get(body.id, user)
     const resume = advice.current(resumes.owned(body.cvId, user))
     careers.change(plan, { cvId: resume.id, cvSc: resume.ranking })
     const { identityType } = users.jobInfo(user) ?? {}
-    subjectTests.saveMajorsOf(resumes.withoutSamples(resume), plan, formatDate(now()), identityType)
+    const enrolled = schoolStudents.studiesOf(user)
+    subjectTests.saveMajorsOf(resumes.withoutSamples(resume), plan, formatDate(now()), identityType, enrolled)
   })
 
   const interestIn = (key: string, user: User) => {

@@ -34,7 +34,7 @@ const newTest = {
 } satisfies Partial<StoredSubjectTest>
 
 /** Degrees by their codes in resumes, which also have codes for second degrees. A year abroad (7) has none. */
-const degreeCodes: Record<number, number> = { 3: 3, 4: 4, 5: 5, 6: 6, 8: 4, 9: 5 }
+const degreeCodes: Record<string, number | ''> = { '': '', '3': 3, '4': 4, '5': 5, '6': 6, '8': 4, '9': 5 }
 
 const explored = { 1: 'ifMajorExplore', 2: 'ifIndustryExplore', 3: 'ifJobExplore' } as const
 
@@ -80,32 +80,41 @@ export class SubjectTests {
 
   /**
    * Saves the majors in the resume, so that users needn't type them again. If it has only the school, they are asked
-   * for the rest.
+   * for the rest. `enrolled` comes from the user's partner school, and fills what the resume lacks.
    */
   saveMajorsOf(
     { lang, info: [{ education }] }: Resume,
     plan: StoredPlan,
     today: string,
     identityType: UserJobInfo['identityType'] = '',
+    enrolled?: { schoolName: string, major: string },
   ) {
-    if (lang || this.careers.tests.count({ careerId: plan.key, linkType: subjectKinds.major, linkName: notEmpty }))
+    const hasMajor = this.careers.tests.count({ careerId: plan.key, linkType: subjectKinds.major, linkName: notEmpty })
+    if (hasMajor || (lang && !enrolled))
       return
     // Schools without a major are from another resume, which was chosen before.
     this.careers.tests.remove({ careerId: plan.key, linkType: subjectKinds.major, linkName: '' })
-    for (const school of education) {
-      const { schoolName, specialtyName, educationBackground, endTime = '' } = school
-      const degree = degreeCodes[Number(educationBackground)]
+    const identity = Number(identityType) as OwnMajor['identity']
+    // English resumes have English names, but the plan is in Chinese.
+    const majors = (lang ? [] : education).flatMap((school): OwnMajor[] => {
+      const { schoolName, specialtyName, endTime = '' } = school
       const isCurrent = hasNotEnded(school, today)
-      if (schoolName && degree) {
-        this.saveMajor(plan, {
-          schoolName,
-          linkName: specialtyName ?? '',
-          educationBackground: degree,
-          identity: isCurrent ? Number(identityType) as OwnMajor['identity'] : 0,
-          graduationDate: isCurrent ? endTime.slice(0, 7) : '',
-        })
-      }
-    }
+      const linkName = specialtyName || (isCurrent && enrolled && enrolled.schoolName === schoolName ? enrolled.major : '')
+      const educationBackground = degreeCodes[school.educationBackground ?? '']
+      // Without a major or a degree, it may be a school that has no majors.
+      if (!schoolName || educationBackground === undefined || !(linkName || educationBackground))
+        return []
+      return [{
+        schoolName,
+        linkName,
+        educationBackground,
+        identity: isCurrent ? identity : 0,
+        graduationDate: isCurrent ? endTime.slice(0, 7) : '',
+      }]
+    })
+    if (enrolled && !majors.length)
+      majors.push({ schoolName: enrolled.schoolName, linkName: enrolled.major, educationBackground: '', identity, graduationDate: '' })
+    majors.forEach(major => this.saveMajor(plan, major))
   }
 
   editMajor(test: StoredSubjectTest, major: Partial<OwnMajor>) {

@@ -73,6 +73,12 @@ export class SchoolStudents {
     return id > partnerIdOffset ? this.partners.get(id - partnerIdOffset) : this.partners.first({ schoolName: schoolTable[id - 1]?.name ?? '' })
   }
 
+  /** The school and the major of a partner school's student. Some schools don't provide the major. */
+  studiesOf({ id: userId }: { id: number }) {
+    const student = this.records.first({ userId }, { latestFirst: true })
+    return student && { schoolName: this.partners.get(student.schoolId)!.schoolName, major: student.profession ?? '' }
+  }
+
   /** Adds a student, with a random first password. */
   enrol({ studentId, ...student }: Omit<Draft<SchoolStudent>, 'userId' | 'firstPwd'>) {
     return this.records.insert({ ...student, studentId: studentId.toUpperCase(), userId: 0, firstPwd: randomCode(8) })

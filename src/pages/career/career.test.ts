@@ -128,6 +128,27 @@ it('a school and a major from the sample texts of a resume are ignored', async (
   expect(majors()).toBe(0)
 })
 
+it('students of a partner school needn\'t type their school and major', async () => {
+  const app = await openApp('/pages/index/index', { as: student, given: (services, user) => {
+    startPlan(services, user)
+    services.resumes.items.remove({ resumeId: 1, section: 'education' })
+    const { id } = services.schoolStudents.records.first({ userName: '罗嘉穗' })!
+    services.schoolStudents.records.update(id, { userId: user!.id })
+  } })
+  await http.post('app/career/updateCareerUserInfoFromCv', { id: careerId, cvId: 1 })
+  const majors = () => app.services.careers.tests.find({ careerId })
+  const { schoolName } = app.services.store.records('partnerSchool').get(1)!
+  expect(majors()).toMatchObject([{ schoolName, linkName: '软件工程' }])
+  // Choosing the resume once more keeps the user's changes.
+  await http.post('career/careerquestiontest/editMajorInfo', { id: majors()[0].id, linkName: '网络工程' })
+  await http.post('app/career/updateCareerUserInfoFromCv', { id: careerId, cvId: 1 })
+  expect(majors()).toMatchObject([{ schoolName, linkName: '网络工程' }])
+
+  void openPage('/pages/career/major', { careerId })
+  await app.tap('再添加一个')
+  await app.sees(app.services.users.get(app.user.id)!.schoolName)
+})
+
 it('a major with an addition in brackets is found in the table', async () => {
   const app = await openApp(`/pages/career/major?careerId=${careerId}`, { as: student, given: (services, user) => {
     startPlan(services, user)
