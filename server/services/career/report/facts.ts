@@ -7,8 +7,8 @@ import { sections } from '@domain/resumes/sections'
 import { hasNotEnded, isStudent } from '@domain/resumes/studentStatus'
 import { listMark, listNumber, plainLines, plainText } from '@domain/richText'
 import { jobs } from '@domain/tables/jobs'
+import { splitOutsideBrackets } from '../../../utils/splitOutsideBrackets'
 import { isCertificate } from '../../professions/professions'
-import { splitAt } from '../../resumes/importer/facts'
 import { standardMajorName } from '../library'
 
 /** An entry of the resume: a job, a project or an activity. */
@@ -79,7 +79,7 @@ const linesOf = (html: unknown) => itemsIn(html).map(line => trimItem(plainText(
 const introduction = /^(?:[^:：]*(?:证书|资[格质]|技能)[:：]\s*)?(?:持?有(?!机))?/
 /** Splits lines such as "熟悉Java、Redis；英语六级", but not within brackets. */
 const splitList = (line: string) =>
-  splitAt(line, /[、，；;]|,(?! ?\d)/g).map(part => trimItem(part).replace(introduction, '')).filter(Boolean)
+  splitOutsideBrackets(line, /[、，；;]|,(?! ?\d)/g).map(part => trimItem(part).replace(introduction, '')).filter(Boolean)
 const ofHobbies = /^(?:业余|兴趣|爱好|Interest|Hobb)/
 /** "证书" and "荣誉奖项", but not "技能证书" */
 const ofCertificates = /^(?!.*(?:技能|Skill)).*(?:[证奖考]|资[格质]|荣誉|Certif|Tests|Award|Hono)/

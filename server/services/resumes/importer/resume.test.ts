@@ -2,9 +2,9 @@
 import { Document, Header, HeadingLevel, Packer, Paragraph, Table, TableCell, TableRow, Textbox, TextRun } from 'docx'
 import JSZip from 'jszip'
 import { expect, it } from 'vitest'
-import { topicOf } from './headings'
 import { readResume } from './resume'
 import { pdfOf } from './samples/pdf'
+import { topicOf } from './words/headings'
 
 const document = async (...children: (Paragraph | Table)[]) =>
   Packer.toBuffer(new Document({ sections: [{ children }] }))

@@ -1,7 +1,7 @@
 import type { Lang, User } from '@domain/records'
 import { pinyin } from 'pinyin-pro'
 import { isSameName } from '../../people/names'
-import { looks } from '../importer/looks'
+import { looks } from '../importer/words/looksLike'
 
 type Names = Pick<User, 'userEnglishName' | 'userName'>
 

@@ -1,6 +1,6 @@
 import type { Lang, ModuleRow } from '@domain/records'
 import { sections } from '@domain/resumes/sections'
-import { isSection, topicOf } from '../importer/headings'
+import { isSection, topicOf } from '../importer/words/headings'
 import table from './titles.tsv?raw'
 import { dictionary, pairsIn } from './words'
 

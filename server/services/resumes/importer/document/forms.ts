@@ -1,0 +1,115 @@
+import type { Topic } from '../words/headings'
+import type { Line } from './line'
+import { sections } from '@domain/resumes/sections'
+import { periodIn } from '../words/dates'
+import { isSection, topicOf } from '../words/headings'
+import { factNamed, fieldNamed, labelled, splitAtLabels, splitLabel } from '../words/labels'
+import { tickedOptions } from './clean'
+import { beginsWithTitle } from './tableRows'
+
+/** A question in a form, with its answer. */
+interface Answer { label: string, value: string }
+
+const asksYesOrNo = (label: string) => /^(?:[是能可]否|有无|您)/.test(label)
+const isLabel = (cell = '') => !!fieldNamed(cell) || !!factNamed(cell) || asksYesOrNo(cell)
+
+/** Whether a row has the titles of columns. Unknown ones count if the first is for dates, and a date is below it. */
+export const isHeader = (cells: string[], below: string[] = []) => cells.length > 1 && !/\d/.test(cells.join(''))
+  && (cells.filter(cell => !isLabel(cell)).length < cells.length / 4
+    || (factNamed(cells[0]) === 'when' && below.length > 1 && /^(?:19|20)\d{2}/.test(below[0])))
+
+/** Whether a question has no place in a resume. */
+export const isIrrelevant = (label: string) => fieldNamed(label) === 'none' || asksYesOrNo(label)
+
+/** Whether a cell could be the label of the next one, even if it isn't known: 驾照类型 | A1. */
+const couldBeLabel = (cell: string) => /^[\u4E00-\u9FFF、/（）]{2,12}[:：]?$/.test(cell)
+
+/** The answers in a row. Labels without an answer are left out. */
+function answersIn(cells: string[]): Answer[] {
+  const answers: Answer[] = []
+  for (const [index, cell] of cells.entries()) {
+    const next = cells[index + 1]
+    const last = answers.at(-1)
+    if (isLabel(cell) || (next && !isLabel(next) && couldBeLabel(cell) && last?.value !== ''))
+      answers.push({ label: cell.replace(/[:：]$/, ''), value: '' })
+    // "荆门市工业学校   机电设备维修" is a single answer.
+    else if (last)
+      last.value = `${last.value.replace(/^(?:全日制|在职)教育$/, '')} ${tickedOptions(cell)}`.trim()
+  }
+  // The phone number of another person: "紧急联系人 | 罗志明 | 联系电话 | 13900000000".
+  const other = answers.findIndex(({ label }) => /人$|.姓名$/.test(label) && fieldNamed(label) === 'none')
+  return answers.filter(({ label, value }, index) => !/^[无/-]?$/.test(value) && !isIrrelevant(label)
+    && (other < 0 || index < other || fieldNamed(label) !== 'phone'))
+}
+
+/** The labels with their answers: "毕业学校及专业 | 荆门市工业学校 机电设备维修" has two. */
+function labelledAnswers({ label, value }: Answer) {
+  const [labels, values] = [splitLabel(label), value.split(/[\s/，、]+/)]
+  return labels.length === values.length ? labels.map((label, index) => `${label}：${values[index]}`) : [`${label}：${value}`]
+}
+
+/** What only the employer fills in, and declarations to sign. */
+const isFormality = (text: string) => /^[\u4E00-\u9FFF]{2,10}意见(?=$|[:：\s])|^面试(?:评价|记录|结果)/.test(text)
+  || /^(?:本人|我)(?:承诺|保证|声明|确认)|^[\u4E00-\u9FFF]{0,5}签[名字](?=$|[:：\s])|^备注[:：]?$|^声明[:：]/.test(text)
+const endsForm = (text: string) => /^.{0,4}以下.{0,8}填写/.test(text)
+
+const inLines = (rows: string[][]): Line[] => rows
+  .filter(({ length }) => length)
+  .map(cells => ({ cells, text: cells.join(' '), isPoint: false }))
+
+/**
+ * In a form (求职登记表, 职工履历表), each answer is in the cell after its question. This moves the personal details from all
+ * rows above the sections. Other documents stay as they are.
+ */
+export function arrangeForm(lines: Line[]): Line[] {
+  const isAnswered = ({ cells, isPoint }: Line, index: number) =>
+    !isPoint && isLabel(cells[0]) && cells.length > 1 && !isHeader(cells, lines[index + 1]?.cells)
+  if (lines.filter(isAnswered).length < 2)
+    return lines.filter(({ text }) => !/^.{0,4}签[名字][:：]/.test(text))
+  const end = lines.findIndex(({ text }) => endsForm(text))
+  const details: Line[] = []
+  const others: Line[] = []
+  let place: number | undefined
+  let topic: Topic = 'basic'
+  for (const [index, line] of lines.slice(0, end < 0 ? undefined : end).entries()) {
+    const { cells, text } = line
+    const isBesideTitle = cells.length > 1 && beginsWithTitle(cells)
+    const asks = cells.length % 2 === 0 && !isHeader(cells, lines[index + 1]?.cells)
+      && cells.every((cell, index) => index % 2 || couldBeLabel(cell))
+    // One known question is enough: "保安员证 | 有 | 期望工资 | 4500".
+    const isAsked = asks && cells.some((cell, index) =>
+      index % 2 === 0 && !factNamed(cell) && !['phone', undefined].includes(fieldNamed(cell)))
+    const isDated: boolean = topic === 'basic' && !isAsked && !!periodIn(cells.join('\t'))?.period.startTime
+    topic = topicOf(isBesideTitle ? cells[0] : text) ?? (isDated ? 'practice' : topic)
+    const isEmpty = (isIrrelevant(cells[0]) || splitAtLabels(text).every(part => isIrrelevant(labelled(part)?.[0] ?? '')))
+      && cells.length !== lines[index + 1]?.cells.length
+    if (isBesideTitle || !(isAnswered(line, index) || isAsked || (topic === 'basic' && asks))) {
+      if (isBesideTitle || !(isFormality(text) || isEmpty))
+        others.push(line)
+      continue
+    }
+    const answers = isFormality(text) ? [] : answersIn(cells).flatMap(labelledAnswers)
+    // "工作单位 | 麦田公司 | 职务 | 店长" belongs to a job.
+    const isOfPerson = /^(?:备注|其他)/.test(text) || cells.some(cell => fieldNamed(cell) && (!factNamed(cell) || fieldNamed(cell) === 'phone'))
+    if (topic === 'wish' || (isSection(topic) && sections[topic].form === 'dated' && !isOfPerson)) {
+      others.push(...inLines([answers]))
+      continue
+    }
+    place ??= others.length
+    // Beside a school, 时间 is the date of graduation. Elsewhere it is the date of the form.
+    const isOfSchool = cells.some(cell => fieldNamed(cell) === 'schoolName')
+    const personal = answers
+      .map(text => isOfSchool ? text.replace(/^时间(?=：)/, '毕业时间') : text)
+      .filter(text => !/^时间：.*\d{4}/.test(text))
+    // "可实习时间：2025年1月-6月" gets its own line, so that the answer beside it isn't taken for a job.
+    const dates = personal.filter(text => periodIn(text)?.period.startTime)
+    details.push(...inLines([personal.filter(text => !dates.includes(text)), ...dates.map(text => [text])]))
+  }
+  // Each school has its own degree and subject. The last one is the highest, and the others become a text.
+  const schools = details.filter(({ cells }) => cells.some(cell => fieldNamed(labelled(cell)![0]) === 'schoolName'))
+  for (const school of schools.slice(0, -1)) {
+    school.text = `其他学历：${school.cells.map(cell => labelled(cell)![1]).join('，')}`
+    school.cells = [school.text]
+  }
+  return others.toSpliced(place ?? 0, 0, ...details)
+}

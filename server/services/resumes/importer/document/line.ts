@@ -1,0 +1,68 @@
+import { listSign } from '@domain/richText'
+import { inOneLanguage } from '../words/labels'
+import { cleaned } from './clean'
+
+/** One line of a document as a reader sees it. */
+export interface Line {
+  /** Texts that stand apart from each other: columns of a table, or a date at the right margin. */
+  cells: string[]
+  /** Whether it is one of several points, with a bullet or a number. */
+  isPoint: boolean
+  /** How many lists its own list is nested in. */
+  depth?: number
+  text: string
+  /**
+   * What the document itself marks the line as: the person's name or wanted job, a section, an entry, or the rest of an
+   * entry's heading.
+   */
+  part?: 'name' | 'job' | 'section' | 'entry' | 'title'
+  /** Its font and size, if they are known. Headings of the same kind share them. */
+  look?: string
+  /** The sign before it, or the kind of its number. */
+  sign?: string
+}
+
+const pointSign = new RegExp(`^\\s*(?:(?![–—]\\S)${listSign}|\\d{1,2}(?:[、)）](?!\\d{1,2}(?:年级|[月班]))|\\.(?!\\d)|\\.(?=\\d{4}[年./]))|[（([]\\d{1,2}[）)\\]]|[\\u2460-\\u2473])\\s*`)
+
+/** Precedes a point, once for each list that it is nested in. */
+export const nested = '\u2001'
+
+/** A page number: "第1页 / 共2页", "Page 2", "- 3 -". */
+export const isPageNumber = (text: string) => /\bPage \d+ \/ \d+$/.test(text)
+  || (/\d/.test(text) && !/\d{4}/.test(text) && !text.replace(/[第页共\s\d\p{Co}/|·–—\-]|page|of/giu, ''))
+
+const phones = [
+  '1[3-9]\\d[\\s-]?\\d{4}[\\s-]?\\d{4}',
+  '\\d{3,4}-\\d{7,8}',
+  '\\(?\\d{3}\\)?[\\s.-]\\d{3}[\\s.-]\\d{4}',
+  '\\+\\d{1,3}[\\s-]?\\d{2}',
+  '0\\d{4} \\d{6}',
+]
+/** Whether a text has a phone number or an email address. */
+export const hasContact = (text: string) => new RegExp(`@|${phones.map(phone => `(?<!\\d)${phone}`).join('|')}`).test(text)
+
+/** The sign before a line: "■ 工作经历", "【证书】", "二、获奖". */
+function signOf(text: string) {
+  const [, sign, number] = /^\s*(?:([^\p{L}\p{N}\s+"'“(（《])|([一二三四五六七八九十]+、))/u.exec(text) ?? []
+  return number ? '一' : sign
+}
+
+/** Whether spaces have split a label into two columns: "姓" and "名：李华". */
+const isSplitLabel = (cell = '', next = '') => /^\s*[\u4E00-\u9FFF]\s*$/.test(cell) && /^\s*[\u4E00-\u9FFF]\s*[:：]/.test(next)
+
+export function line(cells: string[]): Line {
+  const filled = cells
+    .flatMap(cell => cell.split(/\t| ?(?:\.{6,}|…{3,}) ?/))
+    .map((cell, index, all) => isSplitLabel(all[index - 1], cell) ? all[index - 1] + cell : cell)
+    .filter((cell, index, all) => !isSplitLabel(cell, all[index + 1]?.replace(cell, '')))
+    .flatMap(cell =>
+      cleaned(cell).split(/\u3000{2,}| {3,}|(?<=[\u4E00-\u9FFF）)\da-z]) {2}(?=\S)/i),
+    )
+    .map(cell => inOneLanguage(cell.replace(/\s+/g, ' ').trim()))
+    .filter(Boolean)
+  const isPoint = pointSign.test(`${filled[0] ?? ''} `)
+  const content = isPoint ? [`${filled[0]} `.replace(pointSign, '').trim(), ...filled.slice(1)].filter(Boolean) : filled
+  const depth = cells[0]?.split(nested).length - 1
+  const sign = signOf(filled[0] ?? '')
+  return { cells: content, isPoint, text: content.join(' '), ...sign && { sign }, ...isPoint && depth && { depth } }
+}

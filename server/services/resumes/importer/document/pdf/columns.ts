@@ -1,0 +1,100 @@
+import type { Box, Piece } from './pieces'
+import { isLoneDate } from '../../words/dates'
+import { isSection, topicOf } from '../../words/headings'
+import { hasContact } from '../line'
+import { rowsOf, runsOf, textOf } from './pieces'
+
+const textIn = (row: Piece[]) => textOf(row).join(' ')
+const hasTitle = (row: Piece[]) => isSection(topicOf(textIn(row)))
+
+/**
+ * Whether the texts of a column make sense alone, as they have titles or contacts. If titles and dates follow each
+ * other without any text, what belongs to them is in the other column.
+ */
+function isIndependent(side: Piece[], hasBegun = false) {
+  const texts = rowsOf(side).map(textIn)
+  const isAnnouncement = (text = '') => !text || !!topicOf(text) || isLoneDate(text)
+  const announced = texts.flatMap((text, index) => isAnnouncement(text) ? [texts[index + 1]] : [])
+  return announced.length
+    ? announced.filter(isAnnouncement).length * 2 <= announced.length
+    : hasBegun || texts.some(hasContact)
+}
+
+/** Texts that are close together in a row. */
+interface Run { x: number, end: number, y: number, size: number, pieces: Piece[], isTitle: boolean, isDate: boolean }
+
+function runWith(pieces: Piece[], boxes: Box[]): Run {
+  const [{ x, y, size }] = pieces
+  const isTitle = hasTitle(pieces)
+  // A title reaches about as far as the line below it.
+  const lines = isTitle
+    ? boxes.filter(({ left, bottom, top }) => left < x + 1 && Math.abs((bottom + top) / 2 - y) < size)
+    : []
+  const end = Math.max(pieces.at(-1)!.end, ...lines.map(({ right }) => right - size * 2))
+  return { x, end, y, size, pieces, isTitle, isDate: isLoneDate(textIn(pieces)) }
+}
+
+/** Whether a row crosses this position, or has a date at its other end. */
+function crosses(x: number, runs: Run[]) {
+  const left = runs.filter(run => run.x < x)
+  const next = runs[left.length]
+  return left.some(({ end }) => end > x) || (!!left.length && next?.isDate && next.x > x + next.size * 5)
+}
+
+/** Splits the rows into left and right sides at this position. Each row that crosses it begins a new band. */
+function bandsAt(x: number, rows: Run[][]) {
+  const bands: Piece[][] = [[]]
+  const isCrossing = rows.map(runs => crosses(x, runs))
+  rows.forEach((runs, index) => {
+    // A title belongs to the crossing row below it.
+    if (isCrossing[index] || (isCrossing[index + 1] && runs.length === 1 && runs[0].isTitle))
+      bands.push([])
+    else
+      bands.at(-1)!.push(...runs.flatMap(({ pieces }) => pieces))
+  })
+  return bands.map(band => ({ band, sides: [band.filter(piece => piece.x < x), band.filter(piece => piece.x >= x)] }))
+}
+
+/** A part of a page: one of two columns, or what is above or below both. */
+interface Part { pieces: Piece[], isColumn: boolean }
+
+/**
+ * The parts of a page in reading order. A column begins at titles or contacts, and no text crosses into it from the
+ * other one. Each makes sense alone, or continues a column of the page before, which began at one of the positions in
+ * `begun`.
+ */
+export function columnsOf(pieces: Piece[], boxes: Box[], previousColumns: number[]): Part[] {
+  // Only texts at the same height are neighbours, even if others nearly touch them.
+  const heights = new Set(pieces.map(({ y }) => Math.round(y)))
+  const flat = boxes.filter(({ bottom, top }) => top - bottom < 30)
+  const rows = [...heights].sort((a, b) => b - a).map((height) => {
+    const row = pieces.filter(({ y }) => Math.round(y) === height).sort((a, b) => a.x - b.x)
+    return runsOf(row, 0.9).map(run => runWith(run, flat))
+  })
+  const runs = rows.flat()
+  // There may be an icon before a title.
+  const placeOf = ({ x, y, size }: Run) =>
+    ({ x: Math.floor(Math.min(...runs.map(run => run.x).filter(one => one <= x && one > x - size * 2))), y })
+  const titles = runs.filter(run => run.isTitle).map(placeOf)
+  const contacts = runs.filter(run => hasContact(textIn(run.pieces))).map(placeOf)
+  const beginnings = [...titles, ...contacts]
+  const wholePage = [...new Set(beginnings.map(({ x }) => x))]
+    .flatMap(x => bandsAt(x, rows).filter(({ band }) => band.length >= pieces.length * 0.6
+      && beginnings.some(one => one.x === x && one.y <= band[0].y + 1 && one.y >= band.at(-1)!.y - 1)))
+    .sort((one, other) => other.band.length - one.band.length)
+  // Two sections may be side by side in only one part of the page.
+  const rightTitle = titles.find(({ x, y }) => titles.some(left => left.x < x && Math.abs(left.y - y) < 2))
+  const lowerPart = rightTitle ? bandsAt(rightTitle.x, rows.filter(([{ y }]) => y < rightTitle.y + 2)).slice(0, 1) : []
+  const continued = previousColumns.flatMap(x => bandsAt(x - 1, rows).filter(({ band, sides: [, right] }) =>
+    band.length >= pieces.length * 0.6 && Math.min(...right.map(piece => piece.x)) < x + 1))
+  const found = continued.find(({ sides }) => sides.every(side => side.length && isIndependent(side, true)))
+    ?? [...wholePage, ...lowerPart].find(({ sides }) => sides.every(side => isIndependent(side)))
+  const { band, sides } = found ?? { band: pieces, sides: [pieces] }
+  const [top, bottom] = [Math.max(...band.map(({ y }) => y)), Math.min(...band.map(({ y }) => y))]
+  const isPerson = (side: Piece[]) => Number(!rowsOf(side).some(hasTitle))
+  return [
+    { pieces: pieces.filter(({ y }) => y > top), isColumn: false },
+    ...sides.sort((one, other) => isPerson(other) - isPerson(one)).map(pieces => ({ pieces, isColumn: !!found })),
+    { pieces: pieces.filter(({ y }) => y < bottom), isColumn: false },
+  ].filter(({ pieces }) => pieces.length)
+}

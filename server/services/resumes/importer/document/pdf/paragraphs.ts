@@ -1,0 +1,166 @@
+import type { Topic } from '../../words/headings'
+import type { Line } from '../line'
+import type { Box, Piece } from './pieces'
+import { sections } from '@domain/resumes/sections'
+import { isLonePeriod, monthOf, periodIn } from '../../words/dates'
+import { isSection, topicOf } from '../../words/headings'
+import { fieldNamed } from '../../words/labels'
+import { looks } from '../../words/looksLike'
+import { line } from '../line'
+import { chineseEnd, chineseStart, rowsOf, textOf } from './pieces'
+
+/** Whether a bullet is drawn before a text, as a small box or circle. */
+const hasDrawnBullet = ({ x, y, size }: Piece, boxes: Box[]) => boxes.some(({ left, right, bottom, top }) => {
+  const [width, height, middle] = [right - left, top - bottom, (top + bottom) / 2]
+  return Math.min(width, height) > 1 && Math.max(width, height) < size * 0.8
+    && right <= x + 1 && right > x - size * 2.5
+    && middle > y - size * 0.2 && middle < y + size
+})
+
+function formatOf(row: Piece[]) {
+  const { font, size } = row.reduce((longest, piece) => piece.text.length > longest.text.length ? piece : longest)
+  return font && `${font} ${Math.round(size)}`
+}
+
+/** The approximate width of a text's first word, relative to the font size. Punctuation belongs to it: "月-2013". */
+function firstWidth(text: string) {
+  const [word] = /^[（(《“「【]*(?:[\x21-\x7E]+|.(?:-[\x21-\x7E]*)?)[，。、；：）》”」】！？]*/u.exec(text) ?? ['']
+  return [...word].reduce((sum, letter) => sum + (letter < '\u0100' ? 0.6 : 2), 0)
+}
+
+/** The first text of a row that isn't an icon. */
+const firstText = (row: Piece[]) => row.find(({ text }) => !/^\p{Co}$/u.test(text)) ?? row[0]
+
+const isAddress = (text: string) => !text.includes(' ') && /@|www\.|\.[a-z]+\//i.test(text)
+
+/** Whether a row continues in the next one, because the next word didn't fit. */
+function isContinued(row: Piece[], below: Piece[], [{ text, isPoint }, next]: Line[], right: number, isCell: boolean) {
+  const [{ x, size }, { end }] = [firstText(row), row.at(-1)!]
+  // A point continues further left only in the same format. Nothing continues further right, unless it is centred as in
+  // a table's cell.
+  const isCentred = isCell && Math.abs(below[0].x + below.at(-1)!.end - x - end) < size / 2
+  const isElsewhere = isPoint
+    ? below[0].x < x - size / 2 && formatOf(below) !== formatOf(row)
+    : below[0].x > x + size / 2 && !isCentred
+  if (isElsewhere)
+    return false
+  // Each address has its own line, except below its label.
+  if (!fieldNamed(text) && [text, next.text].some(isAddress))
+    return false
+  // A lowercase letter continues a sentence, wherever the line ends. A capital may begin something else.
+  if ((isPoint || text.length > 40) && /^[a-z]{2}/.test(next.text) && !/[.;:]$/.test(text))
+    return true
+  if (end + firstWidth(next.text) * size < right - 1)
+    return false
+  // In tables, too, an entry has its own line, and its description or the next entry begins below.
+  if (isCell)
+    return /[，；]/.test(text) || !periodIn(text) || !(looks.activity(next.text) || periodIn(next.text))
+  const isSentence = isPoint || text.length > 40 || /[，、；]/.test(text) || /^[a-z]/.test(next.text)
+  const isWhole = /[。.]$/.test(text) || text.split(' ').at(-1)!.includes('@') || [text, next.text].some(one => /^\+?[\d\s.-]+$/.test(one))
+  return isSentence && !isWhole && right - x > size * 6
+}
+
+const brokenMail = /\w@(?![^\s@]+\.(?:com|cn|net|org|edu)$)[^\s@]*$/
+
+const beginsWithYear = /^(?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}/
+const openPeriod = /^((?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}(?:\S*至|\S* ?[-–—~](?: 至)?))(?: ((?!(?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}|Present|至今|现在|今)\S.*))?$/
+const endOfPeriod = /^((?:(?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}|Present|至今|现在|今)\S*)(?: (\S.*))?$/
+/** A line whose period ends in the next one: "麦田公司 会计 2019.03-". */
+const endsOpen = /(?:19|20)\d{2}(?:[年./-]\d{1,2}月?)? ?[-–—~至]$/
+const isMonth = (text: string) => /^(?:19|20)\d{2}[年./-]\d{1,2}月?$/.test(text)
+
+/**
+ * Joins a period that is broken in a narrow column: "2022.09-" and "2026.06". The name of the entry may be between
+ * them. The end moves up to the start, and the rest of its row is returned.
+ */
+function joinPeriod(cells: string[], lines: Line[]): string[] {
+  const isOpen = ([line]: Line[]) => !!line && openPeriod.test(line.cells[0])
+  const [begun, between] = [lines.slice(-1), lines.slice(-2)].find(isOpen) ?? []
+  const ended = begun && endOfPeriod.exec(cells[0].replace(/\s+/g, ' ').trim())
+  if (!begun || !ended)
+    return cells
+  const [, start, more = ''] = openPeriod.exec(begun.cells[0])!
+  Object.assign(begun, line([start + ended[1], more, ...begun.cells.slice(1), ...between?.cells ?? []]))
+  if (between)
+    lines.pop()
+  return [ended[2] ?? '', ...cells.slice(1)]
+}
+
+/** The same beside a timeline, where only their positions show that "2021.09" and "至今" belong together. */
+function joinTimeline(cells: string[], topic?: Topic, last?: Line): string[] {
+  const [start = '', ...more] = last?.cells ?? []
+  // Each certificate and each training has a single month.
+  const isSingle = isSection(topic) && (topic === 'custom' || sections[topic].form !== 'dated')
+  const isLater = isMonth(cells[0]) && cells.length > 1 && monthOf(cells[0]) > monthOf(start)
+  const isEnd = /^(?:至今|现在|今)$/.test(cells[0]) || (isLater && !isSingle)
+  const isYears = [start, cells[0]].every(cell => /^(?:19|20)\d{2}$/.test(cell)) && cells.length === 1 && cells[0] > start
+  // The dash is in the second line: "2021.09" and "- 至今".
+  const isRest = !last?.isPoint && /^[-–—~]/.test(cells[0]) && isLonePeriod(start + cells[0])
+  if (!last || !more.length || !(isYears || isRest || (isMonth(start) && isEnd)))
+    return cells
+  Object.assign(last, line([`${start}${isRest ? '' : '-'}${cells[0]}`, ...more]))
+  return cells.slice(1)
+}
+
+/** How far texts on a drawn background or line may reach: the margins on both sides are the same. */
+function drawnEnd({ left, right, bottom, top }: Box, pieces: Piece[]) {
+  const own = pieces.filter(({ x, y, size }) =>
+    x > left - size * 2 && (top - bottom < size * 3 || (y > bottom && y < top)))
+  return right - Math.max(Math.min(...own.map(({ x }) => x)) - left, 0)
+}
+
+/**
+ * How far lines may reach: to the end of a line or background that is drawn for them, to the right margin of a page of
+ * this `width`, or as far as several lines do. Otherwise there is no limit.
+ */
+export function rightEdge(pieces: Piece[], boxes: Box[], width = 0) {
+  const [first, , third] = rowsOf(pieces).map(row => row.at(-1)!).toSorted((one, other) => other.end - one.end)
+  const left = Math.min(...pieces.map(({ x }) => x))
+  const drawn = boxes
+    .filter(box => box.left < left + first.size * 2 && box.right - box.left > first.end - left - first.size * 2)
+    .map(box => drawnEnd(box, pieces))
+    .filter(end => end > first.end - first.size / 2)
+  if (drawn.length)
+    return Math.min(...drawn)
+  if (width)
+    return Math.max(first.end, width - left)
+  return third?.end > first.end - first.size ? first.end : Infinity
+}
+
+/** Separates a title from the first text of its section, if both share a row in different font sizes. */
+function splitTitle(row: Piece[]): Piece[][] {
+  const next = row.findIndex(({ x, size }, index) =>
+    index && size !== row[0].size && x - row[index - 1].end > Math.min(size, row[0].size) * 0.5)
+  const title = row.slice(0, Math.max(next, 0))
+  return title.length && topicOf(textOf(title).join(' '), true) ? [title, row.slice(next)] : [row]
+}
+
+/** Joins lines that were only broken because the page or a table's cell ended. */
+export function joinLines(pieces: Piece[], boxes: Box[], right = rightEdge(pieces, boxes), isCell = false): Line[] {
+  const lines: Line[] = []
+  let before: Piece[] = []
+  let topic: Topic | undefined
+  for (const row of rowsOf(pieces).flatMap(splitTitle)) {
+    const cells = joinPeriod(textOf(row), lines)
+    const last = lines.at(-1)
+    const next = line(joinTimeline(cells, topic, last))
+    topic = topicOf(next.text) ?? topic
+    const isPoint = next.isPoint || hasDrawnBullet(row[0], boxes)
+    const isText = last?.cells.length === 1 && next.cells.length === 1 && !isPoint
+      && firstText(row) === row[0] && row[0].size === firstText(before).size
+      && !beginsWithYear.test(next.text) && (isCell || ![last, next].some(({ text }) => topicOf(text)))
+    const isMail = !!last && brokenMail.test(last.text) && /^[\w.-]+$/.test(next.text)
+    const isPeriod = !!last && endsOpen.test(last.text) && endOfPeriod.test(next.text)
+    // "数据分析师（可实习6个" and "月）"
+    const isInBrackets = !!last && /[（(][^（()）]{1,20}$/.test(last.text) && /^[^（()）]{1,20}[）)]/.test(next.text)
+    if (isMail || isPeriod || isInBrackets || (isText && isContinued(before, row, [last, next], right, isCell))) {
+      const glue = isMail || isPeriod || chineseEnd.test(last.text) || chineseStart.test(next.text) ? '' : ' '
+      last.text = last.cells[0] = last.text + glue + next.text
+    }
+    else {
+      lines.push({ ...next, isPoint, look: formatOf(row) })
+    }
+    before = row
+  }
+  return lines
+}

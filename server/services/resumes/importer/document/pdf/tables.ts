@@ -1,0 +1,112 @@
+import type { getDocumentProxy } from 'unpdf'
+import type { Line } from '../line'
+import type { Box, Piece } from './pieces'
+import { isSection, topicOf } from '../../words/headings'
+import { line } from '../line'
+import { linesOfRow } from '../tableRows'
+import { joinLines } from './paragraphs'
+import { rowsOf, textOf } from './pieces'
+
+export type Page = Awaited<ReturnType<Awaited<ReturnType<typeof getDocumentProxy>>['getPage']>>
+
+type Matrix = number[]
+const multiplied = ([a, b, c, d, e, f]: Matrix, [g, h, i, j, k, l]: Matrix): Matrix =>
+  [a * g + c * h, b * g + d * h, a * i + c * j, b * i + d * j, a * k + c * l + e, b * k + d * l + f]
+
+/** The lines and boxes that are drawn on a page, and its text as it was typed. */
+export async function drawnOn(page: Page): Promise<{ boxes: Box[], written: string }> {
+  // Node.js 20 doesn't have this method.
+  const buffer = ArrayBuffer.prototype as { transferToFixedLength?: (length: number) => ArrayBuffer, slice: ArrayBuffer['slice'] }
+  buffer.transferToFixedLength ??= function (length) {
+    return this.slice(0, length)
+  }
+  const { OPS } = await (await import('unpdf')).getResolvedPDFJS()
+  const { fnArray, argsArray } = await page.getOperatorList()
+  const boxes: Box[] = []
+  const letters: string[] = []
+  const outer: Matrix[] = []
+  let matrix: Matrix = [1, 0, 0, 1, 0, 0]
+  fnArray.forEach((step, index) => {
+    const args = argsArray[index]
+    if (step === OPS.save || step === OPS.paintFormXObjectBegin)
+      outer.push(matrix)
+    if (step === OPS.restore || step === OPS.paintFormXObjectEnd)
+      matrix = outer.pop() ?? matrix
+    if (step === OPS.transform)
+      matrix = multiplied(matrix, args)
+    if (step === OPS.paintFormXObjectBegin && args[0])
+      matrix = multiplied(matrix, args[0])
+    if (step === OPS.showText)
+      letters.push(...args[0].map((letter: { unicode?: string }) => letter?.unicode ?? ''))
+    // Paths that only clip something else aren't visible.
+    if (step === OPS.constructPath && args[0] !== OPS.endPath && args[2]) {
+      const [x, y, toX, toY] = args[2]
+      const [left, right] = [x, toX].map(one => matrix[0] * one + matrix[4]).sort((a, b) => a - b)
+      const [bottom, top] = [y, toY].map(one => matrix[3] * one + matrix[5]).sort((a, b) => a - b)
+      boxes.push({ left, right, bottom, top })
+    }
+  })
+  return { boxes, written: letters.join('') }
+}
+
+type Cell = Box & { pieces: Piece[] }
+
+/**
+ * The texts within each cell of drawn lines. Small boxes are bullets, and those that begin at the edge of the page are
+ * backgrounds.
+ */
+function cellsOf(pieces: Piece[], drawn: Box[]): Cell[] {
+  const boxes = drawn.filter(({ left, right, bottom, top }) => left > 0 && Math.max(right - left, top - bottom) > 15)
+  const cells = new Map<string, Cell>()
+  for (const piece of pieces) {
+    const [x, y] = [piece.x + piece.size / 4, piece.y + piece.size / 4]
+    const heights = boxes.filter(box => box.left <= x && box.right >= x).flatMap(({ bottom, top }) => [bottom, top])
+    const widths = boxes.filter(box => box.bottom <= y && box.top >= y).flatMap(({ left, right }) => [left, right])
+    const cell = {
+      left: Math.max(...widths.filter(one => one < x)),
+      right: Math.min(...widths.filter(one => one > x)),
+      bottom: Math.max(...heights.filter(one => one < y)),
+      top: Math.min(...heights.filter(one => one > y)),
+    }
+    const key = Object.values(cell).map(Math.round).join()
+    if (!key.includes('Infinity'))
+      cells.set(key, { ...cell, pieces: [...cells.get(key)?.pieces ?? [], piece] })
+  }
+  return [...cells.values()]
+}
+
+/** Whether two cells share a side. */
+const isBeside = (one: Box, other: Box) => other.top > one.bottom && other.bottom < one.top
+  && (Math.abs(other.right - one.left) < 4 || Math.abs(other.left - one.right) < 4)
+
+/** A part of a page: texts outside of tables, or the lines of a table row. */
+export type PagePart = { free: Piece[] } | { row: Line[] }
+
+/**
+ * The table rows of a page and the texts between them, from top to bottom. Boxes around whole sections are backgrounds.
+ */
+export function splitTables(pieces: Piece[], boxes: Box[]): PagePart[] {
+  const cells = cellsOf(pieces, boxes).filter((cell) => {
+    const rows = rowsOf(cell.pieces).map(row => textOf(row).join(' '))
+    return /[\p{L}\p{N}]/u.test(rows.join('')) && !(rows.length > 3 && rows.some(text => isSection(topicOf(text))))
+  })
+  const widthOf = (parts: { left: number, right: number }[]) =>
+    Math.max(...parts.map(({ right }) => right)) - Math.min(...parts.map(({ left }) => left))
+  const width = widthOf(pieces.map(({ x, end }) => ({ left: x, right: end })))
+  const rowOf = ({ top }: Cell, among: Cell[]) => among.filter(other => Math.round(other.top) === Math.round(top))
+  // Words on small backgrounds side by side are no table.
+  const inTable = cells.filter(cell => cells.some(other => isBeside(cell, other)))
+    .filter((cell, _, beside) => widthOf(rowOf(cell, beside)) > width * 0.4)
+  const parts: PagePart[] = []
+  let remaining = pieces.filter(piece => !inTable.some(({ pieces }) => pieces.includes(piece)))
+  for (const top of new Set(inTable.map(({ top }) => Math.round(top)).sort((a, b) => b - a))) {
+    const row = inTable.filter(cell => Math.round(cell.top) === top).sort((a, b) => a.left - b.left)
+    parts.push({ free: remaining.filter(({ y }) => y >= top) })
+    remaining = remaining.filter(({ y }) => y < top)
+    // Three spaces separate texts, but don't break a spread label.
+    const texts = row.map(({ pieces, right }) =>
+      joinLines(pieces, boxes, right, true).map(({ cells, isPoint }) => (isPoint ? '• ' : '') + cells.join('   ')))
+    parts.push({ row: linesOfRow(texts).map(text => line([text])) })
+  }
+  return [...parts, { free: remaining }].filter(part => 'row' in part || part.free.length)
+}

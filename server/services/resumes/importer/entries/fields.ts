@@ -1,0 +1,169 @@
+import type { SectionItem } from '@domain/records'
+import type { SectionKey } from '@domain/resumes/sections'
+import type { EntryFact } from '../words/labels'
+import type { Fact } from './facts'
+import { isFreelance } from '@domain/resumes/careerBreaks'
+import { degrees } from '@domain/resumes/resumeCodes'
+import { sections } from '@domain/resumes/sections'
+import { degreeIn, withoutDegree } from '../words/degrees'
+import { isChinese, looks } from '../words/looksLike'
+import { homeIn } from '../words/places'
+import { isGrade, isSentence } from './facts'
+
+type Field = 'name' | 'place' | 'role'
+const fields: Field[] = ['name', 'place', 'role']
+
+/** Tells for each field whether a text clearly belongs there. */
+type Looks = Record<Field, (text: string) => boolean>
+
+const inEducation: Looks = {
+  name: looks.school,
+  place: looks.college,
+  role: text => looks.major(text) && !looks.school(text),
+}
+const elsewhere: Looks = {
+  name: text => [looks.company, looks.school, looks.club, isFreelance].some(look => look(text)),
+  place: looks.department,
+  role: text => looks.role(text) && !looks.company(text),
+}
+/** A project can have any name. */
+const inProject: Looks = { name: () => false, place: () => false, role: looks.role }
+
+/** An amount or a year: 成交35套, 拉赞助5000元, 2019年. */
+const isAmount = (text: string) => /\d[万亿]?[元个名次套台单人]$|^\d{4}年?$/.test(text)
+
+/**
+ * Assigns texts to fields, and returns those that are left. They are in the order of the fields, unless a text clearly
+ * belongs to another one.
+ */
+function assignTexts(allTexts: string[], own: Field[], is: Looks) {
+  const found: Partial<Record<Field, string>> = {}
+  const texts = allTexts.filter(text => !isSentence(text.replace(/^[a-z]+/, '')))
+  let left = texts
+  const take = (field: Field, chosen: (string | undefined)[]) => {
+    const text = chosen.filter(Boolean).join(' ')
+    if (!text || !own.includes(field))
+      return
+    found[field] = text
+    left = left.filter(text => !chosen.includes(text))
+  }
+  const [first = ''] = texts
+  take('role', [left.slice(1).find(is.role) ?? (is !== inProject && is.role(first) ? first : undefined)])
+  const isOther = is.role(first) || is.place(first) || homeIn(first) !== undefined
+  const isElse = is === inEducation || (is === elsewhere && isOther)
+  take('name', [
+    (isElse ? left.find(is.name) ?? left.find(text => !is.role(text)) : undefined) ?? left.find(text => text === first),
+  ])
+  take('place', [left.find(is.place)])
+  const others = texts.length < allTexts.length ? [] : left.filter(text => !isAmount(text) && !/^[（(]/.test(text))
+  const isShort = others.every(text => text.length < (isChinese(text) ? 6 : 30))
+  if (!found.role && (others.length < 2 || isShort))
+    take('role', others)
+  else if (!found.place && others.length === 1 && is === elsewhere && !is.role(others[0]) && !/[\d、]/.test(others[0]))
+    take('place', others)
+  return { found, left: allTexts.filter(text => left.includes(text) || !texts.includes(text)) }
+}
+
+/**
+ * A school with a subject: "Shanghai Maritime University, Tourism Management", but not "Columbia University, Teachers
+ * College".
+ */
+const withSubject = /Diploma|Certificate|^[^,]*University\b[^,]*, (?!.*(?:College|School|Campus))/
+
+/** Splits texts that have two facts: "西安交通大学材料学院", "护理学（本科）". */
+function splitEducation(text: string): string[] {
+  const [, before, note] = /^(.+?)[（(]([^（()）]+)[）)]$/.exec(text) ?? []
+  if (note && (degreeIn(note) !== undefined || /985|211|双一流|QS/.test(note)))
+    return [...splitEducation(before), note]
+  const [, school, more] = /^(.{2,}?(?:大学|(?<!科)学院))(.{2,})$/.exec(text) ?? []
+  const isOne = !more || looks.isSchool(text) || /^学院|^[（(]|分校|校区|(?:中学|小学|学校|职业(?:技术)?学院)$/.test(more)
+  return isOne ? [text] : [school, ...splitEducation(more)]
+}
+
+const employers = '公司|集团|政府|银行|酒楼|餐厅|超市|商场|学校|小学|中学|大学|幼儿园|(?:服务|培训|体检)中心|工作室|物业|加油站|社区|委会|[店厂馆局所院社]'
+const employed = new RegExp(`^在?([^（）]{2,}(?:${employers}))(?![长部组铺会区]|工作者)(.{2,12})$`)
+const besideLatin = /^(?![高中初]级|资深|[兼全]职|实习|助理|负责)([\u4E00-\u9FFF]{2,}) +([a-z\d].{1,15})$|^([\u4E00-\u9FFF]{2,}[a-z]+) +([\u4E00-\u9FFF、]{2,10})$/i
+/** A known employer before a job: "KPMG 审计实习生". Most other words are part of the job: "Unity 开发工程师". */
+const latinEmployer = /^(KPMG|EY|PwC|Deloitte|Accenture|IBM|Intel|HP|LG|TCL|OPPO|vivo|BYD|BMW|ABB|DHL|P&G|H&M|ZARA|IKEA|KFC) ([\u4E00-\u9FFF]{2,12})$/i
+const inEnglish = /^(.+ (?:Ltd|Inc|LLC|PLC|Corp|Co|Corporation|Company|Group)\.?) ([A-Z][\w &/-]+)$/
+/** Splits a text into employer and job: "绵阳中学语文教师", "腾讯 UI设计师", "Trip.com Group Test Engineer". */
+function splitEmployer(text: string): string[] {
+  const [, ...parts] = employed.exec(text) ?? /^在(.{2,12})(实习)$/.exec(text) ?? besideLatin.exec(text) ?? latinEmployer.exec(text) ?? inEnglish.exec(text) ?? []
+  const [employer, role] = parts.filter(Boolean)
+  return role && looks.role(role) && !looks.role(employer) ? [employer, role] : [text]
+}
+
+/** School and subject, without degrees and filler words. */
+const schoolAndSubject = (texts: string[]) => texts
+  // "Bachelor of Economics" may be the only text with the subject.
+  .map((text, _, { length }) => length < 3 ? text.replace(/^(?:Bachelor|Master) of (?!Science|Arts|Philosophy|.* in )(?=[A-Z])/, '') : text)
+  .map((text) => {
+    const isBeside = /^.{2,3}[学硕博]士(?:[（(].*)?$/.test(text) && texts.some(other => other !== text && looks.major(other))
+    return looks.school(text) || isBeside ? text : withoutDegree(text)
+  })
+  .filter(text => text && !/^(?:专业|学历|学位|毕业|学生|学习|in|of)$/.test(text))
+
+/** Splits "Team Lead, Customer Support" into role and department, if another text names the employer. */
+function withDepartments(facts: Fact[]): Fact[] {
+  const names = facts.filter(({ text, is }) => is === 'name' || (!is && !looks.city(text)))
+  return facts.flatMap((fact): Fact[] => {
+    const [, role = '', place = ''] = /^([\x20-\x7E]+?), ([\x20-\x7E]+)$/.exec(fact.text) ?? []
+    const isBoth = !fact.is && names.length > 1 && looks.role(role) && !looks.role(place) && !looks.company(place)
+    return isBoth ? [{ text: role }, { text: place, is: 'place' }] : [fact]
+  })
+}
+
+/** Splits "Siemens, Germany" into employer and country, if nothing else names the employer. "Leeds, UK" is a city. */
+function withCountry([first, ...others]: Fact[], isEducation: boolean): Fact[] {
+  const [, name = '', country = ''] = /^([^,]+), ([^,]+)$/.exec(first?.text) ?? []
+  const isEmployer = !first?.is && looks.country(country) && !looks.town(name)
+    && others.every(({ text, is }) => is || (isEducation ? !looks.school(text) : looks.role(text)))
+  return isEmployer ? [{ text: name }, { text: country, is: 'city' }, ...others] : [first, ...others]
+}
+
+/** Whether a text only says how good a school is: "江南大学（985）", "（QS34）". But QS专员 is a job. */
+const isRemark = (text: string) => isGrade(text)
+  || /^(?:(?:QS ?(?:前|top)? ?\d+|985|211|双一流)(?:[高院]校|工程|大学)?[/、 ]?)+$/i.test(text)
+
+/** Assigns the texts in an entry's heading to the fields of its section. Those in `left` go to the description. */
+export function assignFields(section: SectionKey, allFacts: Fact[]): { item: Partial<SectionItem>, left: string[] } {
+  const isEducation = section === 'education'
+  const separated = allFacts.length ? withCountry(allFacts, isEducation) : allFacts
+  const facts = sections[section].place && !isEducation ? withDepartments(separated) : separated
+  const textOf = (fact: EntryFact) => facts.find(({ is }) => is === fact)?.text
+  // Beside an employer and a job, the third text is a place: "东莞虎门 制衣厂 车工".
+  const isFull = facts.length > 2 && !isEducation && facts.some(({ text }) => looks.company(text))
+  const isPlace = (text: string) => looks.city(text) || (isFull && !looks.company(text) && homeIn(text) !== undefined)
+  const city = textOf('city') ?? facts.find(({ text, is }) => !is && isPlace(text))?.text ?? ''
+  const texts = facts.filter(({ text, is }) => !is && text !== city).map(({ text }) => text)
+  const free = isEducation
+    ? texts.flatMap(text => looks.isSchool(text) ? [text] : text.split(degreeIn(text) || withSubject.test(text) ? /[，、；;]|,\s/ : '，')).flatMap(splitEducation)
+    : texts.flatMap(text => isChinese(text) ? [text] : text.split(/,\s+(?!(?:Inc|Ltd|LLC|Co|LLP)\b)/))
+  const degree = isEducation ? degreeIn([textOf('degree') ?? '', ...free, textOf('role') ?? ''].join('\n')) : undefined
+
+  const own = fields.filter(field => sections[section][field])
+  const isRunTogether = section === 'practice' && free.length === 1
+  const names = isEducation ? schoolAndSubject(free) : isRunTogether ? splitEmployer(free[0]) : free
+  const { found, left } = assignTexts(
+    names.filter(text => !isRemark(text)).slice(0, 7),
+    own.filter(field => !textOf(field)),
+    isEducation ? inEducation : own.includes('place') ? elsewhere : inProject,
+  )
+  const value = (field: Field) => {
+    const text = textOf(field) ?? found[field] ?? ''
+    return field === 'role' ? text.replace(/^担?任(?![课职教])|^学生$|专业(?:学习)?$/g, '') : text
+  }
+  const usedFacts: EntryFact[] = ['text', 'more', 'city', ...own, ...degree === undefined ? [] : ['degree' as const]]
+  // Labelled facts that repeat another one, or that this section has no field for.
+  const unused = facts.filter(({ text, is }) => is && (!usedFacts.includes(is) || (textOf(is) !== text && is !== 'text' && is !== 'more')))
+  return {
+    item: {
+      city,
+      ...degree !== undefined && { educationBackground: degree },
+      ...Object.fromEntries(own.map(field => [sections[section][field], value(field)])),
+      // Resumes don't show this degree.
+      ...degree === degrees.juniorHighSchool && !value('name') && { schoolName: '初中' },
+    },
+    left: [...left, ...names.filter(isRemark), ...unused.map(({ text }) => text)],
+  }
+}

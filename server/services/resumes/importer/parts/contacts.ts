@@ -1,0 +1,50 @@
+import type { Line } from '../document/line'
+import type { PersonField } from '../words/labels'
+import type { Part } from './subjects'
+import { sections } from '@domain/resumes/sections'
+import { hasContact } from '../document/line'
+import { periodIn } from '../words/dates'
+import { isSection } from '../words/headings'
+import { factNamed, fieldIn, fieldNamed, labelled } from '../words/labels'
+
+/** Fields that entries have, too. */
+const entryFields: PersonField[] = ['name', 'schoolName', 'specialtyName', 'educationBackground', 'endTime', 'none', 'age']
+
+/** The personal field that a text belongs to, if it has nothing else. */
+function contactIn(text: string): PersonField | undefined {
+  if (/^[\w.+-]+@[\w-]+(?:\.[\w-]+)+$/.test(text))
+    return 'email'
+  if (/^\(?\+?[\d\s()-]{8,18}$/.test(text))
+    return periodIn(text) ? undefined : 'phone'
+  // Shorter words may begin a sentence: "微信 公众号运营".
+  const [label = '', value = ''] = (/^[\u4E00-\u9FFF]{4}|\d{8}/.test(text) ? fieldIn : labelled)(text) ?? []
+  const field = value.length <= 60 ? fieldNamed(label) : undefined
+  const isOfEntry = factNamed(label) && field !== 'phone'
+  return value && field && !isOfEntry && !entryFields.includes(field) ? field : undefined
+}
+
+/** Fields that an employer or a project may have, too. */
+const sharedFields: (PersonField | undefined)[] = ['nowCityName', 'website', 'grade', 'applyStatus', 'internship']
+
+/** Contacts may be anywhere. Those that are missing at the top of the document are moved there from its sections. */
+export function gatherContacts([head, ...others]: Part[]) {
+  const headText = head.lines.flatMap(({ cells }) => cells).join('\n')
+  const isKnown = (field: PersonField) => (field === 'email' && headText.includes('@'))
+    || (field === 'phone' && hasContact(headText.replaceAll('@', '')))
+  const fieldsIn = ({ cells }: Line) => cells.flatMap(cell => cell.split(/ ?[|｜•·\p{Co}] ?/u).filter(Boolean)).map(contactIn)
+  // One letter for each line: "p" for personal contacts, "e" for those that an entry may have, too, and "t" for texts.
+  const kindOf = (line: Line) => {
+    const fields = fieldsIn(line)
+    return fields.some(field => !field || isKnown(field)) ? 't' : fields.every(field => sharedFields.includes(field)) ? 'e' : 'p'
+  }
+  for (const part of others) {
+    const { topic, lines } = part
+    if (!isSection(topic))
+      continue
+    const runs = [...lines.map(kindOf).join('').matchAll(/[ep]+/g)].filter(({ 0: run, index }) =>
+      sections[topic].form !== 'dated' || run.includes('p') || (part === others.at(-1) && index + run.length === lines.length))
+    const contactLines = runs.flatMap(({ 0: run, index }) => lines.slice(index, index + run.length))
+    head.lines.push(...contactLines)
+    part.lines = lines.filter(line => !contactLines.includes(line))
+  }
+}

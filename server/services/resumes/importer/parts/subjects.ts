@@ -1,0 +1,90 @@
+import type { SectionKey } from '@domain/resumes/sections'
+import type { Line } from '../document/line'
+import type { Topic } from '../words/headings'
+import { sections } from '@domain/resumes/sections'
+import { tabbed } from '../entries/entries'
+import { periodIn } from '../words/dates'
+import { degreeIn } from '../words/degrees'
+import { factNamed, fieldIn, fieldNamed } from '../words/labels'
+import { looks } from '../words/looksLike'
+
+/** The part of a document below a heading. */
+export interface Part {
+  topic: Topic
+  title: string
+  lines: Line[]
+  /** The title is the owner's own, and not a known one. */
+  isOwn?: boolean
+  /** The document itself marks the title. */
+  isMarked?: boolean
+  /** Title and text share a line. */
+  isLine?: boolean
+  /** Work or education that has no title. */
+  isUntitled?: boolean
+}
+
+/** Whether a line is about the person's degree, as "学历：高中" below the last job. */
+export function hasDegreeLabel({ text }: Line) {
+  const [label = '', value = ''] = fieldIn(text) ?? []
+  return fieldNamed(label) === 'educationBackground' && !!value && !periodIn(value)
+}
+
+/** Whether a line below jobs of one line each is about the person, as "会做川菜，有健康证". */
+export const isPersonalRemark = (line: Line, { topic, lines }: Part) => (topic === 'education' || (topic === 'practice' && lines.length > 1))
+  && (/^(?:[我想找]|本人|希望|要求|擅长|身体|性格|退[伍役]|驾照|自有)/.test(line.text) || (topic === 'practice' && /^[会能有]|^(?:现在|以后)?想|想找/.test(line.text)))
+  && lines.every(line => periodIn(tabbed(line)))
+
+/** Whether a name is a job only: 服装设计 is a major, too. */
+const isJobOnly = (name: string) => looks.role(name) && !looks.major(name) && !looks.school(name)
+
+/** The names in a line with dates. If these stand alone, the name may be in the next line. */
+export function namesBesideDates(line: Line, next?: Line): string[] {
+  const { period, rest = '' } = periodIn(tabbed(line)) ?? {}
+  if (!period?.startTime)
+    return []
+  if (!rest.trim() && next && (looks.company(next.text) || looks.school(next.text)))
+    return [next.text]
+  return rest.split(/[\s，,|｜·/]+/).filter(text => /\D/.test(text) && (!/[:：]$/.test(text) || !!factNamed(text)))
+}
+
+/** Separates education from work where both share a heading, or have none. */
+export function splitBySubject(part: Part): Part[] {
+  const { topic: partTopic, title, lines, isUntitled } = part
+  if (partTopic !== 'practice' && partTopic !== 'education')
+    return [part]
+  let schoolEnd = ''
+  const topicOfEntry = (line: Line, next?: Line): SectionKey | undefined => {
+    const names = namesBesideDates(line, next)
+    // A scholarship without a title: "2016.11 国家奖学金".
+    if (!names.length)
+      return isUntitled && /^\d.*奖学金$/.test(line.text) ? 'cert' : undefined
+    const isJob = names.some(isJobOnly)
+    // "荆门市工业学校 | 学生" and "抚顺煤炭工业学校学习" are schools.
+    const isStudent = names.some(name => /(?:^|[:：])学生$|(?:[校学院中]|专业)(?:学习|读书|就读)$/.test(name))
+    const isSchool = isStudent || names.some(looks.school)
+    const isStudied = isStudent || names.some(name => degreeIn(name) !== undefined || looks.major(name))
+    const { startTime, endTime } = periodIn(tabbed(line))!.period
+    // Before the end of a school, a role such as 学生会主席 belongs to it.
+    const isWork = isJob && !isSchool && !isStudied && startTime >= schoolEnd
+    schoolEnd = isSchool ? endTime : schoolEnd
+    if (partTopic === 'education')
+      return isWork ? 'practice' : 'education'
+    return isSchool && (isStudied || isUntitled) && !isJob ? 'education' : 'practice'
+  }
+  const parts: Part[] = [{ ...part, lines: [] }]
+  for (const [index, line] of lines.entries()) {
+    const last = parts.at(-1)!
+    const topic = topicOfEntry(line, lines[index + 1]) ?? last.topic
+    if (topic === last.topic) {
+      last.lines.push(line)
+    }
+    else {
+      parts.push({
+        topic,
+        title: topic === partTopic ? title : sections[topic as SectionKey].titles[0][0],
+        lines: [line],
+      })
+    }
+  }
+  return parts.filter(part => part.lines.length || !lines.length)
+}

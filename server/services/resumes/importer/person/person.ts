@@ -1,0 +1,131 @@
+import type { CvBasic, SectionItem } from '@domain/records'
+import type { Line } from '../document/line'
+import type { PersonField } from '../words/labels'
+import type { PersonFact } from './fields'
+import { isNameOf } from '../../translation/names'
+import { degreeIn } from '../words/degrees'
+import { isChinese, looks } from '../words/looksLike'
+import { homeIn } from '../words/places'
+import { personFacts } from './facts'
+import { contactsIn, isMobile } from './fields'
+import { isDocumentTitle, nameIn } from './names'
+
+export interface Person {
+  basic: Partial<CvBasic>
+  /** The school among the personal details. `schoolTexts` are the texts that it comes from. */
+  school?: Partial<SectionItem>
+  schoolTexts: string[]
+  /** Texts that fit no field. */
+  unusedTexts: string[]
+}
+
+/** Whether a text is the person's name, with an introduction or in Latin letters. */
+const isName = (text: string, name: string) => text.replace(/^(?:我|本人)?[叫是]|^(?:本人|姓名)|\s(?=[\u4E00-\u9FFF])|(?<=[\u4E00-\u9FFF]) [A-Z ()]+$|^[A-Z ]+ (?=[\u4E00-\u9FFF])/gi, '') === name
+  || (isChinese(name) && text.includes(' ') && isNameOf(text, { userName: name, userEnglishName: '' }))
+
+/** Whether a text says that the WeChat account is the phone number. */
+const isSamePhone = ({ text }: PersonFact) => /^微信同号|^同微信/.test(text)
+
+type Values = Partial<Record<PersonField, string | number>>
+
+function schoolOf({ schoolName, specialtyName = '', educationBackground = '', endTime = '' }: Values) {
+  // In forms, 大学 means 本科, as 大专 is a choice of its own.
+  const degreeText = String(educationBackground).replace(/^大学$/, '大学本科')
+  const degree = degreeIn(degreeText) ?? degreeIn(degreeText.split('/')[0])
+  // "学历：高中" means a school, too. In English, such letters may be a place.
+  return schoolName || isChinese(degreeText)
+    ? ({
+        // Resumes have no degree below 中专, so that it becomes the name of the school.
+        schoolName: schoolName ?? (degree ? '' : degreeText),
+        specialtyName: String(specialtyName).replace(/专业$/, ''),
+        endTime,
+        ...(degree !== undefined && { educationBackground: degree }),
+      } as Partial<SectionItem>)
+    : undefined
+}
+
+/** Puts each fact into its field. Returns the facts that have no field, or whose field is taken. */
+function fill(values: Values, facts: PersonFact[]): PersonFact[] {
+  const unused: PersonFact[] = []
+  // Facts with a label are more certain. Of two phone numbers, the mobile one is used.
+  const certainty = ({ field, value, text }: PersonFact) => Number(/[:：]/.test(text)) + (field === 'phone' && isMobile(value) ? 2 : 0)
+  for (const fact of facts.toSorted((a, b) => certainty(b) - certainty(a))) {
+    const { field, value } = fact
+    const existing = field && values[field]
+    const previousFact = facts[facts.indexOf(fact) - 1]
+    if (field && (existing === undefined || existing === ''))
+      // Half an address would be useless.
+      values[field] = typeof value === 'string' ? value.slice(0, ['email', 'website'].includes(field) ? 200 : 50) : value
+    // Several wanted jobs or cities: "求职意向：出纳 / 会计助理".
+    else if (existing !== value && (field === 'targetCityName' || (field === 'expectJob' && previousFact?.field === field && !unused.includes(previousFact))))
+      values[field] = `${existing}、${value}`
+    // A second hometown is only where the applicant is registered, and says nothing new.
+    else if (!field || (existing !== value && field !== 'hometown'))
+      unused.push(fact)
+  }
+  return unused
+}
+
+/** In our own resumes, the city follows the contacts. It needn't be in any table. */
+function withCity(facts: PersonFact[]): PersonFact[] {
+  const contacts = ['phone', 'email', 'wechat', 'qq', 'website']
+  const place = facts[facts.findLastIndex(({ field }) => contacts.includes(field!)) + 1]
+  return facts.map(fact => fact === place && !fact.field && !/[:：\d]/.test(fact.text) ? { ...fact, field: 'nowCityName' } : fact)
+}
+
+/** Reads the person from the lines above all sections, and from those below a title such as 求职意向. */
+export function personIn(lines: Line[], wishes: Line[], fileName: string): Person {
+  const marked = (part: Line['part']) => lines.find(line => line.part === part)?.cells
+  const [ownName, ownJob = marked('job')?.[0]] = marked('name') ?? []
+  const [{ text: wish } = { text: '' }, ...otherWishes] = wishes
+  // "安保经理、特勤" are jobs, even if no table has them.
+  const isJobs = !otherWishes.length && /^[^\s\d:：|｜，；。]{2,20}$/.test(wish) && !homeIn(wish)
+  const wishedFor: PersonFact[] = isJobs ? [{ field: 'expectJob', value: wish, text: wish }] : personFacts(wishes)
+  const hasWantedJob = wishedFor.some(({ field }) => field === 'expectJob')
+  // The city and the job that the applicant wants, without labels: "HRBP | 20-30K | 北京".
+  const wanted = wishedFor.map((fact, index): PersonFact => fact.field === 'nowCityName'
+    ? { ...fact, field: 'targetCityName' }
+    : !index && !fact.field && !hasWantedJob && fact.text.length < 20 ? { ...fact, field: 'expectJob' } : fact)
+  const facts = personFacts(lines.filter(({ part }) => !part))
+  // 会计 and 翻译 are jobs as well as majors. Without a school or a degree, the job is meant.
+  const isJob = ![...wanted, ...facts].some(({ field }) => ['expectJob', 'schoolName', 'educationBackground'].includes(field!))
+  const fromHead = (ownName ? withCity(facts) : facts).map((fact): PersonFact =>
+    isJob && fact.field === 'specialtyName' && fact.value === fact.text && looks.role(fact.text) ? { ...fact, field: 'expectJob' } : fact)
+  const all = [...wanted, ...fromHead]
+  const name = ownName || String(all.find(({ field }) => field === 'name')?.value
+    ?? nameIn(fromHead.map(({ text }) => text).filter(text => !/^[^（(]*[:：]/.test(text)), fileName))
+
+  const values: Values = { name, ...ownName && ownJob && { expectJob: ownJob } }
+  const unused = fill(values, all.filter(({ field, text }) => field !== 'none' && !isName(text, name) && !isDocumentTitle(text)))
+  // Contacts within a text: "有意请致电13916000104". That of a relative counts if there is no other: "配偶：李强，13900000001".
+  for (const { phone, email } of [...unused, ...all.filter(({ value }) => value === '')].map(({ text }) => contactsIn(text)))
+    Object.assign(values, phone && !values.phone && { phone }, email && !values.email && { email })
+  if (unused.some(isSamePhone))
+    values.wechat ??= values.phone
+  // The account may be given together with the phone number.
+  values.phone ??= contactsIn(String(values.wechat)).phone
+  const { schoolName, specialtyName, educationBackground, endTime, age, ...basic } = values
+  const school = schoolOf(values)
+  // An age without a birthday has no field of its own, so that it goes to the current state.
+  if (age && !basic.birthday) {
+    const years = /\d+/.exec(String(age))?.[0]
+    const ageText = years ? years + (all.some(({ text }) => isChinese(text)) ? '岁' : ' years old') : age
+    basic.grade = [basic.grade, ageText].filter(Boolean).join('，')
+  }
+  /** A degree such as 初中毕业, which resumes don't have. */
+  const isLowDegree = ({ field }: PersonFact) => !!school && !school.educationBackground && field === 'educationBackground'
+  return {
+    // Show the birthday as it was written. The age can't be told without the day, which is rarely given.
+    basic: { ...basic, ...basic.birthday && { birthdayShow: 1 } } as Partial<CvBasic>,
+    school,
+    schoolTexts: all
+      .filter(fact => isLowDegree(fact) || ['schoolName', 'specialtyName'].includes(fact.field!)
+        || (fact.field === 'endTime' && fact.text.endsWith('毕业')))
+      .map(({ text }) => text),
+    // "学历：MBA" means no school.
+    unusedTexts: all
+      .filter(fact => (unused.includes(fact) && !isSamePhone(fact))
+        || (!school && fact.field === 'educationBackground' && isChinese(fact.text)))
+      .map(({ text }) => text),
+  }
+}

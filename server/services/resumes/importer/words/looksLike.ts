@@ -1,0 +1,86 @@
+import { cityInEnglish, cityTable } from '@domain/tables/cities'
+import { jobs } from '@domain/tables/jobs'
+import { majors } from '@domain/tables/majors'
+import { parseTable } from '@domain/tables/rows'
+import { schools } from '@domain/tables/schools'
+import table from './looksLike.tsv?raw'
+
+/** For each kind of name, its endings in Chinese, and words that tell it anywhere or in English. */
+const listed = Object.fromEntries(parseTable<{ kind: string, endings: string, words: string }>(table)
+  .map(({ kind, endings, words = '' }) => [kind, { endings: endings.split(' ').filter(Boolean), words: words.split(' ').filter(Boolean) }]))
+
+const escaped = (words: string[]) => words.map(word => word.replace(/[.+]/g, '\\$&')).join('|')
+/** Matches no text. */
+const nothing = '(?!)'
+export const isChinese = (text: string) => /[\u4E00-\u9FFF]/.test(text)
+
+/** Returns a test for a kind of name: by its ending, or by a word in it. A note in brackets may follow. */
+function testFor(kind: string) {
+  const { endings, words } = listed[kind]
+  const chinese = (all: string[]) => escaped(all.filter(isChinese))
+  const latin = new RegExp(`(?:^|[\\s,(/-])(?:${escaped([...endings, ...words].filter(word => !isChinese(word))) || nothing})(?=$|[\\s,)/-])`, 'i')
+  const end = new RegExp(`(?:${chinese(endings) || nothing})(?:[（(][^（()）]*[）)])?$`)
+  const inside = new RegExp(chinese(words) || nothing)
+  return (text: string) => end.test(text) || inside.test(text) || latin.test(text)
+}
+
+const cities = new Set(cityTable.flatMap(city => [city.cityName, `${city.cityName}市`, city.pinyin, cityInEnglish(city)]))
+export const provinces = new Set(schools.map(({ province }) => province))
+const majorNames = new Set(majors.flatMap(({ name, nameEn }) => [name, nameEn.toLowerCase()]))
+const jobNames = new Set(jobs.flatMap(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn.toLowerCase()]))
+const schoolNames = new Set(schools.flatMap(({ name, nameEn }) => [name, nameEn]).filter(Boolean))
+const isCountry = (text: string) => /^U[KS]$/.test(text) || listed.region.words.includes(text.replaceAll(' ', ''))
+/** Words in the English names of schools, which include most towns abroad. */
+const towns = new Set(schools.flatMap(({ nameEn = '' }) => nameEn.split(/[\s,]+/)))
+const surnames = new Set(listed.surname.endings)
+const activities = new RegExp(`^(?:${escaped(listed.deed.endings)})`)
+
+/** A job in both languages: "Data Analyst Intern 数据分析实习生". */
+const bilingual = /^[A-Z][a-z &/-]+ [\u4E00-\u9FFF]+$|^[\u4E00-\u9FFF]+ [A-Z][a-z &/-]+$/i
+
+const looksLike = Object.fromEntries(['company', 'club', 'department', 'role', 'school', 'college'].map(kind => [kind, testFor(kind)]))
+
+const western = /^([A-Z][\w.'-]*(?: [A-Z][\w.'-]*){0,3}), ?([A-Z][A-Za-z]+(?: [A-Z][a-z]+)*)(,? (?:USA?|UK|\d{5}))?$/
+/** Degrees and titles that look like a state: "Economics, BA", "Grace Huang, RN". */
+const withDegree = /, RN$|(?:ics|ology|ing|ance|ment|ory|try|aw|ce|ion|ies|arts|studies|design|media|english|chinese|music|math), (?:BA|MA|MS|BS)$/i
+
+/** A city abroad: "Boston, MA", "Leeds, UK", "Chongqing, China", but not "Chongqing Daily, International Desk". */
+function isWesternCity(text: string) {
+  const [, city = '', region = '', country] = western.exec(text) ?? []
+  const isSure = !!country || /^[A-Z]{2}$/.test(region)
+  const isKnown = cities.has(city) || isCountry(region)
+  return /[a-z]/.test(city) && !looksLike.role(city) && !withDegree.test(text)
+    && (isSure || (isKnown && !looksLike.company(city) && !looksLike.school(city)))
+}
+
+export const looks = {
+  isSchool: (text: string) => schoolNames.has(text),
+  city: (text: string) => cities.has(text) || provinces.has(text) || isWesternCity(text),
+  country: isCountry,
+  town: (text: string) => cities.has(text) || (!looksLike.school(text) && text.split(' ').every(word => towns.has(word))),
+  /** A school itself, and not a college within a university. */
+  school: (text: string) =>
+    schoolNames.has(text)
+    || (text.length > 2
+      && looksLike.school(text)
+      && !(looksLike.college(text) && !/大学|学校/.test(text) && text.length < 6)),
+  college: (text: string) => !schoolNames.has(text) && (looksLike.college(text) || /^(?:School|Department|Faculty|College) of\b/i.test(text)),
+  company: looksLike.company,
+  club: looksLike.club,
+  /** A department, but not a team that the applicant led: 管理20人团队. */
+  department: (text: string) => looksLike.department(text) && !looksLike.role(text) && !/^(?:带|负责|组建|管理.*[队门])|\d[个名人条层]/.test(text),
+  role: (text: string) => jobNames.has(text.toLowerCase())
+    || (text.length < (isChinese(text) && !bilingual.test(text) ? 20 : 70) && looksLike.role(text)),
+  major: (text: string) => majorNames.has(text.replace(/专业$|[（(][^（()）]*[）)]$/, '').toLowerCase()) || /^[^\s，]+专业$/.test(text),
+  /** A text that begins with an activity or an achievement. */
+  activity: (text: string) => activities.test(text) && text.length > 3 && !/[学硕博]士$/.test(text) && !majorNames.has(text.split(/专业|[（(\s]/)[0])
+    && ![looksLike.role, looksLike.department, looksLike.company, looksLike.club].some(look => look(text)),
+  /** A surname in pinyin, such as Zhao or LYU. Most have one syllable. */
+  surname: (text: string) => /^(?:ouyang|lv|[^aeiou\W]*[aeiou]+(?:ng?)?)$/i.test(text),
+  /** A Chinese name, such as 王小明 or 欧阳 娜娜. */
+  person(text: string) {
+    const name = text.replace(/\s/g, '')
+    const { length } = [...name]
+    return /^\p{Script=Han}{2,4}$/u.test(name) && ((length < 4 && surnames.has(name[0])) || (length > 2 && surnames.has(name.slice(0, 2))))
+  },
+}
