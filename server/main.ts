@@ -136,7 +136,7 @@ const server = listen({ fetch: checkHost, port, hostname: HOST }, services.live.
   console.log(`Ready: http://${HOST}:${port}`)
   // Fills the caches, so that the first visitors needn't wait.
   services.positions.find()
-  services.tutorMarket.advising({ jobs: [] })
+  services.tutorMarket.experiencedFirst({ jobs: [] })
   services.campus.find({})
   if (canPrint())
     services.catalogue.drawPictures().catch(fault => console.warn(`No pictures of templates: ${fault.message}`))

@@ -18,7 +18,7 @@ export interface ServiceMessage extends Stored {
 /** A tutor's remark on a line of a text, the buyer's objection to it, and the tutor's answer. */
 export interface Remark { line?: string, text: string, objection?: string, answer?: string }
 
-/** A delivered version: a revised resume, a letter, or the summary of a talk. The latest one counts. */
+/** A delivered version: a revised resume, a letter, or the summary of a meeting. The latest one counts. */
 export interface ServiceResult extends Stored {
   serviceItemId: number
   /** 0 if the result is a text. */
@@ -53,7 +53,7 @@ export interface ListedServiceItem extends Omit<
   ServiceItem,
   'tutorId' | 'submitCvId' | 'ifTimeConfirmed' | 'gmtAnswerUntil' | 'questionImages' | 'answerImages' | 'extent' | 'steps'
 >, Partial<Pick<ServiceItem, 'extent' | 'steps'>> {
-  /** Of a talk: 1 once both sides have agreed on the time. Of a question: the deadline for the answer. */
+  /** Of a meeting: 1 once both sides have agreed on the time. Of a question: the deadline for the answer. */
   serviceTimeConfirm: Flag | string
   /** Whose turn it is, once the tutor has answered or delivered something. */
   turn?: Side

@@ -49,7 +49,7 @@ export interface ServiceOffer extends Stored {
   /** A key of `serviceKinds`; 0 for a custom service. */
   serviceFixedId: number
   serviceName: string
-  /** 0: a revision. 1: a talk with the tutor. 2: a text question. */
+  /** 0: a revision. 1: a meeting with the tutor. 2: a text question. */
   serviceType: 0 | 1 | 2
   /** 1: a custom service. */
   serviceFrom: Flag
@@ -168,9 +168,9 @@ export interface ServiceItem extends Stored, Omit<ChosenService, 'serviceFrom'> 
   /** The tutor's latest version of the resume, and of a letter. */
   tutorSubmitCvId: number
   tutorSendEmail: string
-  /** When a revision is due, or when a talk ends. */
+  /** When a revision is due, or when a meeting ends. */
   gmtEndService: string
-  /** 1: both sides have agreed on the time of the talk. */
+  /** 1: both sides have agreed on the time of the meeting. */
   ifTimeConfirmed: Flag
   /** The deadline for answering a question. */
   gmtAnswerUntil: string
@@ -242,7 +242,7 @@ export interface TutorDetails extends TutorInfo, TutorFigures, TutorRange {
   tutorConsultService: { serviceId: number, consultNum: number, tutorServicePrice: number } | null
   ifProvidedConsult: boolean
   grade: TutorGrade
-  /** How many revisions, talks and answers were delivered, how many questions expired, and how many were refused. */
+  /** How many revisions, meetings and answers were delivered, how many questions expired, and how many were refused. */
   serviceType0Num: number
   serviceType1Num: number
   serviceType2Num: number

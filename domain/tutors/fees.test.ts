@@ -35,15 +35,15 @@ it('a tutor gets a share of the fee by grade, and all of it from buyers they hav
 })
 
 it.each([
-  // base, expedited, a talk, rate → price, the tutor's part
+  // base, expedited, a meeting, rate → price, the tutor's part
   [99, 1, false, 0.7, 139, 84],
   [199, 1, false, 0.7, 279, 169],
   [200, 1, false, 0.65, 280, 160],
   [200, 0, false, 0.65, 200, 130],
   [200, 1, false, 1, 280, 230],
   [99, 1, true, 0.75, 99, 74],
-] as const)('¥%i, expedited %i, talk %s, at %f', (price, ifExpedited, isTalk, rate, servicePrice, tutorDeserveFee) => {
-  expect(priceServices([{ offer: offer(price, isTalk ? 1 : 0), ifExpedited }], { rate }).services[0]).toMatchObject({
+] as const)('¥%i, expedited %i, meeting %s, at %f', (price, ifExpedited, isMeeting, rate, servicePrice, tutorDeserveFee) => {
+  expect(priceServices([{ offer: offer(price, isMeeting ? 1 : 0), ifExpedited }], { rate }).services[0]).toMatchObject({
     servicePrice,
     tutorDeserveFee,
   })

@@ -2,6 +2,7 @@ import type { ListedLesson, ListedServiceItem, ServiceItem, ServiceStep, Side } 
 import type { ItemState } from './itemStates'
 import { addDays, currentTime, formatDate, formatLongDate, parseLongDate, twoDigits, zoneNote } from '../dates'
 import { calledOff, itemStates, notBegun } from './itemStates'
+import { serviceTypes, standardIds } from './serviceIds'
 
 /** Who can change an item's state: buyer, tutor, staff, or a deadline that passes. */
 export type Actor = Side | 'staff' | 'clock'
@@ -10,8 +11,8 @@ type Transition = [from: ItemState[], to: ItemState, by: Actor]
 
 const { accepted, paid, underway, done, confirmed, evaluated } = itemStates
 
-/** For revisions and talks. */
-const workMoves: Transition[] = [
+/** For revisions and meetings. */
+const workTransitions: Transition[] = [
   [[paid], underway, 'tutor'],
   [[underway], done, 'tutor'],
   [[done], underway, 'buyer'], // returned for more work
@@ -22,7 +23,7 @@ const workMoves: Transition[] = [
 ]
 
 /** For text questions. Refused and expired ones are refunded. */
-const questionMoves: Transition[] = [
+const questionTransitions: Transition[] = [
   [[paid], accepted, 'tutor'],
   [[paid, accepted], underway, 'tutor'], // answered; follow-up messages are possible until the consultation ends
   [[paid, accepted], itemStates.refused, 'tutor'],
@@ -34,18 +35,21 @@ const questionMoves: Transition[] = [
 
 type ItemWithState = Pick<ServiceItem, 'serviceType' | 'serviceStatus'>
 
-export const isRevision = ({ serviceType }: Pick<ServiceItem, 'serviceType'>) => serviceType === 0
-export const isTalk = ({ serviceType }: Pick<ServiceItem, 'serviceType'>) => serviceType === 1
-export const isQuestion = ({ serviceType }: Pick<ServiceItem, 'serviceType'>) => serviceType === 2
-/** The `serviceType` of a project's lesson, which calendars list among the talks. */
+export const isRevision = ({ serviceType }: Pick<ServiceItem, 'serviceType'>) => serviceType === serviceTypes.revision
+export const isMeeting = ({ serviceType }: Pick<ServiceItem, 'serviceType'>) => serviceType === serviceTypes.meeting
+export const isQuestion = ({ serviceType }: Pick<ServiceItem, 'serviceType'>) => serviceType === serviceTypes.question
+/** The `serviceType` of a project's lesson, which calendars list among the meetings. */
 export const lessonType: ListedLesson['serviceType'] = 11
+/** Standard services that revise a resume. */
+const resumeIds: number[] = [standardIds.chineseResume, standardIds.englishResume]
 type Kind = Pick<ServiceItem, 'serviceType' | 'serviceFixedId'>
-export const isLetter = ({ serviceFixedId }: Kind) => serviceFixedId === 5 || serviceFixedId === 6
+export const isLetter = ({ serviceFixedId }: Kind) =>
+  serviceFixedId === standardIds.chineseLetter || serviceFixedId === standardIds.englishLetter
 /** The plan for several weeks of coaching, 1V1方案. */
-export const isCoaching = ({ serviceFixedId }: Pick<ServiceItem, 'serviceFixedId'>) => serviceFixedId === 9
+export const isCoaching = ({ serviceFixedId }: Pick<ServiceItem, 'serviceFixedId'>) => serviceFixedId === standardIds.coaching
 /** Whether a resume is revised, not a text. This can also be a custom service. */
 export const isResume = ({ submitCvId = 0, ...item }: Kind & { submitCvId?: number }) =>
-  [1, 2].includes(item.serviceFixedId) || (isRevision(item) && !isLetter(item) && submitCvId > 0)
+  resumeIds.includes(item.serviceFixedId) || (isRevision(item) && !isLetter(item) && submitCvId > 0)
 
 /** The id of the buyer's resume, or 0. Each resume revision has its own; other services use the order's. */
 export const handedInResume = ({
@@ -53,7 +57,7 @@ export const handedInResume = ({
   userSubmitCvId,
   userOrderRelateInfoEntity,
 }: Pick<ListedServiceItem, 'serviceFixedId' | 'userSubmitCvId' | 'userOrderRelateInfoEntity'>) =>
-  Number([1, 2].includes(serviceFixedId) ? userSubmitCvId : userOrderRelateInfoEntity?.submitCvId) || 0
+  Number(resumeIds.includes(serviceFixedId) ? userSubmitCvId : userOrderRelateInfoEntity?.submitCvId) || 0
 
 /** The text to revise: a letter, or the buyer's remark in orders whose form had no field for a letter. */
 export const textToRevise = (item: Pick<ListedServiceItem, 'originalLetter' | 'userOrderRelateInfoEntity'>) =>
@@ -67,10 +71,10 @@ export const isDelivered = ({ tutorSubmitCvId, tutorSendEmail }: Pick<ServiceIte
   !!(tutorSubmitCvId || tutorSendEmail)
 
 /** The name of what the tutor delivers. */
-export const resultName = (item: Kind) => isTalk(item) ? '小结' : isLetter(item) ? '求职信' : '修改稿'
+export const resultName = (item: Kind) => isMeeting(item) ? '小结' : isLetter(item) ? '求职信' : '修改稿'
 
 export function canMove(item: ItemWithState, to: ItemState, by: Actor) {
-  const moves = isQuestion(item) ? questionMoves : workMoves
+  const moves = isQuestion(item) ? questionTransitions : workTransitions
   return moves.some(([from, next, actor]) => from.includes(item.serviceStatus) && next === to && actor === by)
 }
 
@@ -175,11 +179,11 @@ export const deliveries = ({ steps }: Partial<Pick<ServiceItem, 'steps'>>) => co
 
 type ItemWithSteps = Pick<ServiceItem, 'serviceType' | 'serviceStatus'> & Partial<Pick<ServiceItem, 'extent' | 'steps'>>
 
-/** Whether the staff must decide on a complaint, because all paid rounds or talks are used up. */
+/** Whether the staff must decide on a complaint, because all paid rounds or meetings are used up. */
 export function needsStaff({ extent, steps, ...item }: ItemWithSteps) {
   const finished = countSteps(steps, 'done')
-  const used = isTalk(item) ? finished - 1 : Math.max(deliveries({ steps }), finished)
-  return item.serviceStatus === done && used >= (isTalk(item) ? 1 : roundsOf(extent))
+  const used = isMeeting(item) ? finished - 1 : Math.max(deliveries({ steps }), finished)
+  return item.serviceStatus === done && used >= (isMeeting(item) ? 1 : roundsOf(extent))
 }
 
 /** Coaching over several weeks. */
@@ -187,11 +191,11 @@ export const isPlan = ({ extent = '' }: Partial<Pick<ServiceItem, 'extent'>>) =>
 
 type Agreed = Pick<ServiceItem, 'serviceType' | 'gmtCreate' | 'gmtEndService'> & Partial<Pick<ServiceItem, 'extent'>>
 
-/** The end of the talk, or of a plan's last week, in milliseconds; 0 for other services. */
+/** The end of the meeting, or of a plan's last week, in milliseconds; 0 for other services. */
 export function agreedEnd(item: Agreed) {
   if (isPlan(item))
     return addDays(new Date(parseLongDate(item.gmtCreate)), Number.parseInt(item.extent!) * 7).getTime()
-  return isTalk(item) && item.gmtEndService ? parseLongDate(item.gmtEndService) : 0
+  return isMeeting(item) && item.gmtEndService ? parseLongDate(item.gmtEndService) : 0
 }
 
 type Confirmed = ItemWithState & Agreed
@@ -199,7 +203,7 @@ type Confirmed = ItemWithState & Agreed
   & Pick<ListedServiceItem, 'serviceTimeConfirm'>
 
 /**
- * Whether the buyer can confirm the service: the tutor has finished or delivered something, the talk is over, or the
+ * Whether the buyer can confirm the service: the tutor has finished or delivered something, the meeting is over, or the
  * weeks of the plan have passed. This keeps buyers from paying for nothing by accident.
  */
 export function canConfirm(item: Confirmed, now: Date) {
@@ -207,7 +211,7 @@ export function canConfirm(item: Confirmed, now: Date) {
     return item.serviceStatus === done
   const end = agreedEnd(item)
   if (!end)
-    return !isTalk(item) && isDelivered(item)
+    return !isMeeting(item) && isDelivered(item)
   return end <= now.getTime() && (isPlan(item) || !!item.serviceTimeConfirm)
 }
 
@@ -224,8 +228,8 @@ export function revisionDue(paid: Date, ifExpedited: unknown) {
 
 type Time = Pick<ServiceItem, 'gmtReservation' | 'reservationStart'>
 
-/** When a talk with this start ends. Without a length in minutes it takes an hour. */
-export function endOfTalk({ gmtReservation, reservationStart, extent }: Time & Pick<ServiceItem, 'extent'>) {
+/** When a meeting with this start ends. Without a length in minutes it takes an hour. */
+export function endOfMeeting({ gmtReservation, reservationStart, extent }: Time & Pick<ServiceItem, 'extent'>) {
   const minutes = extent.endsWith('分钟') ? Number.parseInt(extent) : 60
   return gmtReservation && formatLongDate(new Date(parseLongDate(`${gmtReservation} ${reservationStart}:00`) + minutes * 60_000))
 }
@@ -250,16 +254,16 @@ export function dayName(date: string) {
   return `${month}月${day}日`
 }
 
-/** The time of a talk for display: "3月7日 19:30". */
-export const talkTime = ({ gmtReservation, reservationStart }: Time) =>
+/** The time of a meeting for display: "3月7日 19:30". */
+export const meetingTime = ({ gmtReservation, reservationStart }: Time) =>
   gmtReservation && `${dayName(gmtReservation)} ${reservationStart}${zoneNote()}`
 
-/** Whether a talk is still to come. Only then can its time be agreed on. */
+/** Whether a meeting is still to come. Only then can its time be agreed on. */
 export const isUpcoming = ({ gmtReservation, reservationStart }: Time, now: Date) =>
   parseLongDate(`${gmtReservation} ${reservationStart}:00`) > now.getTime()
 
-/** Text and colour for the current state of a talk. */
-export function talkState(
+/** Text and colour for the current state of a meeting. */
+export function meetingState(
   {
     serviceStatus,
     gmtReservation,

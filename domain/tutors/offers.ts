@@ -1,12 +1,18 @@
 import type { FormField } from '../forms'
 import type { Draft, ServiceOffer } from '../records'
+import { serviceTypes, standardIds } from './serviceIds'
 import { serviceCategories, serviceKinds } from './services'
 
 const idOf = (table: Record<number, string>, name: string) =>
   Number(Object.keys(table).find(id => table[Number(id)] === name) ?? 0)
 
 /** The `serviceType` for each unit of `extent`. */
-const typesByUnit = { 轮: 0, 分钟: 1, 周: 1, 次追问: 2 } as const
+const typesByUnit = {
+  轮: serviceTypes.revision,
+  分钟: serviceTypes.meeting,
+  周: serviceTypes.meeting,
+  次追问: serviceTypes.question,
+} as const
 const unitOf = (extent: string) => extent.replace(/^[\d一两三四五六七八九十]+/, '') as keyof typeof typesByUnit
 const unitFor = (category: string) => ({ '简历修改': '轮', '求职信': '轮', '图文咨询': '次追问', '1V1方案': '周' } as Record<string, string>)[category] ?? '分钟'
 
@@ -16,8 +22,10 @@ const unitFor = (category: string) => ({ '简历修改': '轮', '求职信': '�
  */
 export function kindOf(category: string, serviceName: string) {
   if (category === '求职信')
-    return /英|letter/i.test(serviceName) ? 6 : 5
-  return category === '1V1方案' ? 9 : serviceName.includes(category) ? idOf(serviceKinds, serviceName) : 0
+    return /英|letter/i.test(serviceName) ? standardIds.englishLetter : standardIds.chineseLetter
+  if (category === '1V1方案')
+    return standardIds.coaching
+  return serviceName.includes(category) ? idOf(serviceKinds, serviceName) : 0
 }
 
 /** A service as its tutor enters it. */
@@ -46,7 +54,7 @@ export function offerFrom({
   ...texts
 }: OfferInput): Omit<Draft<ServiceOffer>, 'tutorId'> {
   const serviceFixedId = kindOf(category, serviceName)
-  const serviceType = typesByUnit[unitOf(extent)] ?? 1
+  const serviceType = typesByUnit[unitOf(extent)] ?? serviceTypes.meeting
   const [first, second = 0, third = 0, fourth = 0] = prices
   return {
     ...texts,
@@ -62,8 +70,8 @@ export function offerFrom({
     tutorServicePriceStep3: third,
     tutorServicePriceStep4: fourth,
     extent,
-    consultNum: serviceType === 2 ? Number.parseInt(extent) : 0,
-    ifExpedited: ifExpedited && serviceType === 0 ? 1 : 0,
+    consultNum: serviceType === serviceTypes.question ? Number.parseInt(extent) : 0,
+    ifExpedited: ifExpedited && serviceType === serviceTypes.revision ? 1 : 0,
     ifShowCert: engCert || certNameShow ? 1 : 0,
     certNameShow,
     engCert,

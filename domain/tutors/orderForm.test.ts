@@ -34,18 +34,18 @@ it.each([
 })
 
 const revised = { ...chinese, userSubmitCvId: 4 }
-const talk = { ...career, gmtReservation: '2027-01-08', reservationStart: '20:00' }
+const meeting = { ...career, gmtReservation: '2027-01-08', reservationStart: '20:00' }
 it.each([
   [[], whole, '请选择服务类型'],
   [[chinese], contact, '请选择目标求职行业'],
   [[chinese], { ...whole, userName: '' }, '请选择一份中文简历'],
   [[{ ...revised, ifExpedited: undefined }], whole, '请选择中文简历修改时间'],
   [[career], whole, '请选择职业规划预约日期'],
-  [[{ ...talk, reservationStart: '' }], whole, '请选择职业规划预约时间'],
-  [[talk], { ...whole, userName: '' }, '请选择一份简历'],
-  [[talk, revised], { ...whole, userWechat: '' }, '请填写微信号'],
-  [[talk], { ...whole, submitCvId: 4 }, '请填写咨询导师的问题'],
-  [[talk, revised], { ...whole, workYear: 0, remark: '运营还是产品？' }, ''],
+  [[{ ...meeting, reservationStart: '' }], whole, '请选择职业规划预约时间'],
+  [[meeting], { ...whole, userName: '' }, '请选择一份简历'],
+  [[meeting, revised], { ...whole, userWechat: '' }, '请填写微信号'],
+  [[meeting], { ...whole, submitCvId: 4 }, '请填写咨询导师的问题'],
+  [[meeting, revised], { ...whole, workYear: 0, remark: '运营还是产品？' }, ''],
 ])('an order of standard services %# is missing something', (chosen, customer, fault) => {
   expect(standardFault(chosen, { ...noCustomer, ...customer }).text).toBe(fault)
 })

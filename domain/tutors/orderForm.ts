@@ -1,6 +1,7 @@
 import type { ChosenService, CustomerInfo, Flag, ServiceOffer } from '../records'
 import { isMobile } from '../validators'
-import { isLetter, isRevision, isTalk } from './items'
+import { isLetter, isMeeting, isRevision } from './items'
+import { standardIds } from './serviceIds'
 
 /** The buyer's choices for one service. `ifExpedited` is undefined until the buyer has chosen. */
 export interface Choice extends Pick<
@@ -31,14 +32,18 @@ export const wantedJob = ({ targetIndustry, targetPosition, targetPositionJd, if
   ({ targetIndustry, targetPosition, targetPositionJd, ifInterdisciplinary })
 
 /** The language of the resume that a service revises, as resumes store it; undefined for other services. */
-export const resumeLanguage = ({ serviceFixedId }: Pick<ServiceOffer, 'serviceFixedId'>) => ({ 1: 0, 2: 1 } as Record<number, 0 | 1>)[serviceFixedId]
+export const resumeLanguage = ({ serviceFixedId }: Pick<ServiceOffer, 'serviceFixedId'>) =>
+  ({ [standardIds.chineseResume]: 0, [standardIds.englishResume]: 1 } as Record<number, 0 | 1>)[serviceFixedId]
 
 const hasOwnResume = ({ offer }: { offer: ServiceOffer }) => resumeLanguage(offer) !== undefined
+
+/** Standard services for which the wanted job doesn't matter. */
+const withoutJob: number[] = [standardIds.counselling, standardIds.question]
 
 /** Which details an order must have. */
 export const needs = (chosen: { offer: ServiceOffer }[]) => ({
   workYear: chosen.some(({ offer }) => isRevision(offer) || offer.priceRule),
-  jobIntention: chosen.some(({ offer }) => offer.serviceFrom === 0 && ![7, 8].includes(offer.serviceFixedId)),
+  jobIntention: chosen.some(({ offer }) => offer.serviceFrom === 0 && !withoutJob.includes(offer.serviceFixedId)),
   /** Letters are based on a resume, which can also be the one that is being revised. */
   resume: chosen.some(({ offer }) => isLetter(offer)),
   /** A custom revision needs a resume, or a remark with the text or a link. */
@@ -100,8 +105,8 @@ export function standardFault(chosen: Chosen[], customer: CustomerInfo) {
       return [
         resumeMissing(service),
         [isRevision(offer) && ifExpedited === undefined, `请选择${serviceName}时间`, String(id)],
-        [isTalk(offer) && !gmtReservation, `请选择${serviceName}预约日期`, String(id)],
-        [isTalk(offer) && !reservationStart, `请选择${serviceName}预约时间`, String(id)],
+        [isMeeting(offer) && !gmtReservation, `请选择${serviceName}预约日期`, String(id)],
+        [isMeeting(offer) && !reservationStart, `请选择${serviceName}预约时间`, String(id)],
       ]
     }),
     [!submitCvId && !chosen.some(hasOwnResume), '请选择一份简历', '我的简历'],

@@ -1,35 +1,41 @@
 import type { ListedServiceItem, ServiceOffer } from '../records'
 import { zoneNote } from '../dates'
 import { industryTree } from '../tables/industries'
-import { isQuestion, isRefunded, isTalk } from './items'
+import { isMeeting, isQuestion, isRefunded } from './items'
 import { unfinished } from './itemStates'
+import { categoryIds, serviceTypes, standardIds } from './serviceIds'
 
 /** The categories of the tutor search. */
 export const serviceCategories: Record<number, string> = {
-  111: '简历修改',
-  222: '求职信',
-  333: '职业规划',
-  444: '面试辅导',
-  777: '心理咨询',
-  888: '图文咨询',
-  999: '1V1方案',
+  [categoryIds.resumes]: '简历修改',
+  [categoryIds.letters]: '求职信',
+  [categoryIds.careers]: '职业规划',
+  [categoryIds.interviews]: '面试辅导',
+  [categoryIds.counselling]: '心理咨询',
+  [categoryIds.questions]: '图文咨询',
+  [categoryIds.coaching]: '1V1方案',
 }
 
 /** The standard services, by `serviceFixedId`. */
 export const serviceKinds: Record<number, string> = {
-  1: '中文简历修改',
-  2: '英文简历修改',
-  3: '职业规划',
-  4: '面试辅导',
-  5: '中文求职信修改',
-  6: '英文求职信修改',
-  7: '心理咨询',
-  8: '图文咨询',
-  9: '1V1方案',
+  [standardIds.chineseResume]: '中文简历修改',
+  [standardIds.englishResume]: '英文简历修改',
+  [standardIds.careerPlanning]: '职业规划',
+  [standardIds.interview]: '面试辅导',
+  [standardIds.chineseLetter]: '中文求职信修改',
+  [standardIds.englishLetter]: '英文求职信修改',
+  [standardIds.counselling]: '心理咨询',
+  [standardIds.question]: '图文咨询',
+  [standardIds.coaching]: '1V1方案',
 }
 
 /** Standard services that are sold without choosing a tutor. The id is that of the kind of service. */
-export const standardOffers = ([[1, 111, 0, 100, '两轮'], [2, 111, 0, 150, '两轮'], [3, 333, 1, 120, '60分钟'], [4, 444, 1, 180, '60分钟']] as const)
+export const standardOffers = ([
+  [standardIds.chineseResume, categoryIds.resumes, serviceTypes.revision, 100, '两轮'],
+  [standardIds.englishResume, categoryIds.resumes, serviceTypes.revision, 150, '两轮'],
+  [standardIds.careerPlanning, categoryIds.careers, serviceTypes.meeting, 120, '60分钟'],
+  [standardIds.interview, categoryIds.interviews, serviceTypes.meeting, 180, '60分钟'],
+] as const)
   .map(([id, categoryId, serviceType, tutorServicePrice, extent]): ServiceOffer => ({
     id,
     gmtCreate: '',
@@ -48,7 +54,7 @@ export const standardOffers = ([[1, 111, 0, 100, '两轮'], [2, 111, 0, 150, '�
     tutorServicePriceStep4: 0,
     extent,
     consultNum: 0,
-    ifExpedited: serviceType === 0 ? 1 : 0,
+    ifExpedited: serviceType === serviceTypes.revision ? 1 : 0,
     ifShowCert: 0,
     certNameShow: '',
     engCert: '',
@@ -82,18 +88,18 @@ export const workYears: Record<number, string> = {
 
 /** The options of an ordered service: delivery time, work experience, and kind of tutor. */
 export const workTerms = (item: ListedServiceItem) => [
-  isTalk(item) ? '' : item.ifExpedited ? '加急 1–2个工作日完成' : '2–4个工作日完成',
+  isMeeting(item) ? '' : item.ifExpedited ? '加急 1–2个工作日完成' : '2–4个工作日完成',
   workYears[Number(item.workYearStep)],
   item.ifForeignTutor ? '海外导师' : '',
   item.ifCross ? '跨专业' : '',
 ].filter(Boolean)
 
-/** Tells apart orders of the same service: the question, the time of the talk, or the options. */
+/** Tells apart orders of the same service: the question, the time of the meeting, or the options. */
 export function orderNote(item: ListedServiceItem) {
   const { question, gmtReservation, reservationStart } = item
   if (isQuestion(item))
     return question
-  if (!isTalk(item))
+  if (!isMeeting(item))
     return workTerms(item).join(' · ')
   if (isRefunded(item))
     return ''
@@ -102,11 +108,12 @@ export function orderNote(item: ListedServiceItem) {
   return unfinished.includes(item.serviceStatus) ? '暂未预约' : ''
 }
 
+const englishIds: number[] = [standardIds.englishResume, standardIds.englishLetter]
 const certificates: Record<string, string> = { 六级: 'CET6考试成绩 >600', 雅思: '雅思考试成绩 >7.0', 托福: '托福考试成绩 >100' }
 
 /** The certificate with which the tutor qualifies for this service. */
 export function certificateOf({ ifShowCert, serviceFixedId, engCert, certNameShow }: ServiceOffer) {
   if (!ifShowCert)
     return ''
-  return [2, 6].includes(serviceFixedId) && engCert ? certificates[engCert] ?? '' : certNameShow
+  return englishIds.includes(serviceFixedId) && engCert ? certificates[engCert] ?? '' : certNameShow
 }

@@ -6,7 +6,7 @@ import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/date
 import { frozenDays } from '@domain/money/earnings'
 import { orderTypes } from '@domain/money/orders'
 import { parseOutline } from '@domain/outline'
-import { daysToConfirm, endOfTalk, isLetter, isQuestion, isResume, isTalk, talkTime } from '@domain/tutors/items'
+import { daysToConfirm, endOfMeeting, isLetter, isMeeting, isQuestion, isResume, meetingTime } from '@domain/tutors/items'
 import { itemStates, notBegun } from '@domain/tutors/itemStates'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { blankItem } from '../services/tutors/work'
@@ -161,7 +161,7 @@ const latestBookedBy = (events: Event[]) => events.findLast(({ what }) => what =
 const stepsOf = ({ events, time }: Purchase) => events.flatMap((event, index): ServiceStep[] => {
   const { gmt, what, value, more: [by, note] } = event
   if (what === 'booked')
-    return [{ gmt, what, by: by === 'tutor' ? 'tutor' : 'buyer', value: talkTime(reservationAt(time(value))), note }]
+    return [{ gmt, what, by: by === 'tutor' ? 'tutor' : 'buyer', value: meetingTime(reservationAt(time(value))), note }]
   if (what === 'delivered' || what === 'opened' || what === 'done')
     return [{ gmt, what, by: 'tutor', value }]
   // The side that didn't propose the time agrees to it.
@@ -195,9 +195,9 @@ function addItem(
     userId: buyer.id,
     tutorId: tutor.id,
     serviceStatus,
-    submitCvId: isQuestion(offer) ? 0 : tutorWork.frozen(resume.id, buyer),
+    submitCvId: isQuestion(offer) ? 0 : tutorWork.takeSnapshot(resume.id, buyer),
     gmtAutoConfirmService: endsAt,
-    ...isTalk(offer) && { gmtEndService: endOfTalk(service), ifTimeConfirmed: event('agreed') ? 1 as const : 0 as const },
+    ...isMeeting(offer) && { gmtEndService: endOfMeeting(service), ifTimeConfirmed: event('agreed') ? 1 as const : 0 as const },
     ...!isQuestion(offer) && due && { gmtEndService: due },
     ...isQuestion(offer) && {
       question: remarkOf(purchase),

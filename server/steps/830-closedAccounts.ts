@@ -9,7 +9,7 @@ export const change: Step = ({ files, profiles, resumeLinks, resumes, revisions,
   const hasSubmission = ({ to, subject }: { to: string, subject: string }) =>
     links.some(({ mailbox, title }) => mailbox === to && subject.startsWith(`${title}：`))
   for (const user of users.records.find({ deleteFlag: -2 })) {
-    revisions.leave(user)
+    revisions.buyerLeft(user)
     resumes.erase(user)
     tutors.erase(user)
     profiles.erase(user)

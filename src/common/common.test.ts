@@ -1,6 +1,6 @@
 import { addMonths, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { lastDay } from '@domain/projects/projectApplications'
-import { talkTime, timeLeft } from '@domain/tutors/items'
+import { meetingTime, timeLeft } from '@domain/tutors/items'
 import { isEmail, isMobile, isValidPassword, keepDecimal, keepTwoDecimal } from '@domain/validators'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { dateUtil } from './dateUtil'
@@ -52,7 +52,7 @@ it('times are Beijing time in every time zone', () => {
   expect(formatLongDate(new Date(Date.UTC(2026, 1, 28, 16)))).toBe('2026-03-01 00:00:00')
   expect(formatDate(addMonths(new Date('2026-01-31'), 1))).toBe('2026-02-28')
   expect(lastDay('2026-03-07', 3)).toBe('2026-03-09')
-  expect(talkTime({ gmtReservation: '2026-03-07', reservationStart: '19:30' })).toBe('3月7日 19:30（北京时间）')
+  expect(meetingTime({ gmtReservation: '2026-03-07', reservationStart: '19:30' })).toBe('3月7日 19:30（北京时间）')
   vi.unstubAllEnvs()
   expect(dateUtil.utc2beijing('2026-03-01T20:30:05.123Z')).toBe('2026-03-02 04:30:05')
   expect(dateUtil.getDateWeek(new Date(2026, 5, 15))).toBe('周一')

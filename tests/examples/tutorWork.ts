@@ -22,7 +22,7 @@ export default ((
     targetIndustry: '互联网',
     targetPosition: '运营',
   }
-  const talk = bought(
+  const meeting = bought(
     tutorSales.save(user, {
       tutorId: tutor.id,
       services: [{ ...noChoice, serviceId: offer(1).id }],
@@ -31,9 +31,9 @@ export default ((
       shareUserId: 0,
     }).id,
   )
-  tutorWork.open(talk)
-  revisions.deliver(tutorWork.records.get(talk.id)!, { text: '先写下三件会忘记时间的事', remark: '' })
-  tutorWork.close(tutorWork.records.get(talk.id)!, 'buyer')
+  tutorWork.open(meeting)
+  revisions.deliver(tutorWork.records.get(meeting.id)!, { text: '先写下三件会忘记时间的事', remark: '' })
+  tutorWork.close(tutorWork.records.get(meeting.id)!, 'buyer')
   const ask = (question: string) => bought(
     tutorSales.ask(user, {
       tutorId: tutor.id,
@@ -58,13 +58,13 @@ export default ((
 
   return {
     pages: {
-      'pages/service/': { serviceId: talk.id },
+      'pages/service/': { serviceId: meeting.id },
       'pages/service/user/chatUser': { serviceId: question.id },
       'pages/service/tutor/chat': { serviceId: question.id },
       'pages/service/tutor/chatReply': { serviceId: waiting.id },
       'pages/service/tutor/shareEvaluation': { serviceId: done.id },
       'pages/service/tutor/myService': { tutorId: tutor.id, serviceId: offer(1).id },
-      'pages/wechat/': { serviceItemId: talk.id, orderId: talk.orderId },
+      'pages/wechat/': { serviceItemId: meeting.id, orderId: meeting.orderId },
     },
   }
 }) satisfies Subject

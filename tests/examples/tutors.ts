@@ -6,14 +6,14 @@ import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 export default (({ tutorMarket, orders, tutors, tutorSales, users }, { id }) => {
   const user = users.get(id)!
   const tutor = tutors.records.first({ tutorNameEn: '江河' })!
-  const talk = tutorMarket.offersOf(tutor).find(({ serviceType }) => serviceType === 1)!
+  const meeting = tutorMarket.offersOf(tutor).find(({ serviceType }) => serviceType === 1)!
   const customer = { ...noCustomer, userName: '小红', userPhone: '13800000000', userWechat: 'xiaohong' }
   const order = () =>
     tutorSales.save(user, {
       tutorId: tutor.id,
-      services: [{ ...noChoice, serviceId: talk.id }],
+      services: [{ ...noChoice, serviceId: meeting.id }],
       customer,
-      orderFee: basePrice(talk),
+      orderFee: basePrice(meeting),
       shareUserId: 0,
     })
   const buy = (goodsId: number) => orders.create(user, { orderType: orderTypes.tutorService, goodsId })
@@ -25,9 +25,9 @@ export default (({ tutorMarket, orders, tutors, tutorSales, users }, { id }) => 
   return {
     pages: {
       'pages/tutor/tutorDetails': ofTutor,
-      'pages/tutor/tutorService': { ...ofTutor, serviceId: talk.id },
+      'pages/tutor/tutorService': { ...ofTutor, serviceId: meeting.id },
       'pages/tutor/chooseService': ofTutor,
-      'pages/tutor/userOrder': { ...ofTutor, services: talk.id },
+      'pages/tutor/userOrder': { ...ofTutor, services: meeting.id },
       'pages/tutor/userChatOrder': ofTutor,
       'pages/tutor/settlement': { orderId },
       'pages/tutor/payService': { orderId },

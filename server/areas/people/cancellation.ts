@@ -73,7 +73,7 @@ export const cancellation: Area = ({ get, post }, services) => {
       if (order && tutorWork.records.count({ id, serviceStatus: unfinished }))
         orderRefunds.refundPart(order, { share: 1, name, reason: '学员注销了账号' })
     }
-    revisions.leave({ id: userId })
+    revisions.buyerLeft({ id: userId })
   }
 
   const canClose = (user: User, givenUp?: number) => Object.values(conditions(user, givenUp)).every(Boolean)

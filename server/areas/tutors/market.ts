@@ -3,23 +3,25 @@ import type { Area } from '../../api'
 import type { JobGoal, TutorSearch } from '../../services/tutors/market'
 import { jobs } from '@domain/tables/jobs'
 import { basePrice } from '@domain/tutors/fees'
+import { categoryIds, standardIds } from '@domain/tutors/serviceIds'
 import { serviceCategories, serviceKinds, standardOffers, tutorIndustries } from '@domain/tutors/services'
 import { Refusal } from '../../refusals'
 import { wantedIndustry } from '../../services/jobs/match'
 import { paginate } from '../../utils/pagination'
 
-const named = (table: Record<number, string>) => Object.entries(table).map(([id, name]) => ({ id: Number(id), name }))
+const idsAndNames = (table: Record<number, string>) =>
+  Object.entries(table).map(([id, name]) => ({ id: Number(id), name }))
 /** Leaves out 0, which means that nothing was chosen. */
 const chosen = (...ids: number[]) => ids.filter(id => id > 0)
 
 /** The tutor search, and the public data of tutors. */
 export const tutorMarket: Area = ({ get, guest }, services) => {
   const { courses, tutorMarket, shownTutors, tutors, tutorSales, users } = services
-  guest.get('tutor/tutorservicecategory/getServiceCategoryList', () => ({ list: named(serviceCategories) }))
+  guest.get('tutor/tutorservicecategory/getServiceCategoryList', () => ({ list: idsAndNames(serviceCategories) }))
   guest.get('tutor/tutorservicecategory/getServiceCategoryListByParentId/:id', ({ params }) => {
     const offers = tutorMarket.offers.find({ categoryId: Number(params.id), serviceFrom: 0 })
     const kinds = new Set(offers.map(({ serviceFixedId }) => serviceFixedId))
-    return { list: named(serviceKinds).filter(({ id }) => kinds.has(id)) }
+    return { list: idsAndNames(serviceKinds).filter(({ id }) => kinds.has(id)) }
   })
   guest.get('tutor/tmplmalindustrytutor/list', () => tutorIndustries)
   guest.get('app/tutor/tmplmalindustrytutor/select', () => ({ list: tutorIndustries }))
@@ -27,7 +29,7 @@ export const tutorMarket: Area = ({ get, guest }, services) => {
   /** Without a keyword or a sort order, tutors with experience in the user's wanted job come first. */
   const findTutors = (user: User | undefined, search: TutorSearch) =>
     !search.keyword && (search.sort ?? 1) === 1
-      ? { tutors: tutorMarket.advising(goalOf(user), search), ifNear: false }
+      ? { tutors: tutorMarket.experiencedFirst(goalOf(user), search), ifNear: false }
       : tutorMarket.search(search)
   guest.post('app/tutor/tutorinfo/getTutorListHome', ({ user, body }) => {
     const { tutors, ifNear } = findTutors(user, {
@@ -61,14 +63,16 @@ export const tutorMarket: Area = ({ get, guest }, services) => {
     const own = user && tutors.of(user)?.id
     const found = tutorMarket.search({ categories: chosen(categoryId), serviceFixedIds }).tutors
     const ids = new Set(found.map(({ id }) => id))
-    return tutorMarket.advising(goal).filter(({ id }) => id !== own && ids.has(id))
+    return tutorMarket.experiencedFirst(goal).filter(({ id }) => id !== own && ids.has(id))
   }
   get('app/tutor/tutorinfo/getRecommendTutor', ({ user }) => ({ tutorInfo: offering(user, goalOf(user))[0] ?? null }))
   // Some tutors revise resumes in only one language.
-  get('app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition', ({ user, query: { lang } }) =>
-    ({ tutorInfo: offering(user, goalOf(user), 111, lang ? 2 : 1).slice(0, 3) }))
+  get('app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition', ({ user, query: { lang } }) => {
+    const serviceFixedId = lang ? standardIds.englishResume : standardIds.chineseResume
+    return { tutorInfo: offering(user, goalOf(user), categoryIds.resumes, serviceFixedId).slice(0, 3) }
+  })
   get('app/tutor/tutorinfo/getRandomTutorAiInterviewResult', ({ user, query: { jobId } }) => {
-    return { list: offering(user, goalOf(user, jobName(jobId)), 444).slice(0, 3) }
+    return { list: offering(user, goalOf(user, jobName(jobId)), categoryIds.interviews).slice(0, 3) }
   })
 
   /** Up to three tutors who are similar to the given one, or who fit the job. */

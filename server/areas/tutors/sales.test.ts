@@ -57,21 +57,21 @@ it('changed details update the unpaid order, but other services create a new one
   const { offers, order, orders, tutorSales, users, buyer } = setUp()
   const checkOut = (goodsId: number) =>
     orders.create(users.get(buyer.id)!, { orderType: orderTypes.tutorService, goodsId }).id
-  const [revision, talk] = offers('Vivian', 0, 1)
-  const fee = basePrice(revision) + basePrice(talk)
+  const [revision, meeting] = offers('Vivian', 0, 1)
+  const fee = basePrice(revision) + basePrice(meeting)
   const outTradeNo = '202631100000'
   const first = checkOut(order('Vivian', fee, { outTradeNo }).id)
   const { id } = order('Vivian', fee, { outTradeNo, customer: { ...contact, remark: '周三晚上有空' } })
   expect(checkOut(id)).toBe(first)
   expect(tutorSales.records.get(id)!.customer.remark).toBe('周三晚上有空')
   // The work experience changes the price, so the old bill is removed.
-  const dearer = basePrice(revision, 2) + basePrice(talk)
+  const dearer = basePrice(revision, 2) + basePrice(meeting)
   expect(order('Vivian', dearer, { outTradeNo, customer: { ...contact, workYear: 2 } }).id).toBe(id)
   expect(orders.records.count({ userId: buyer.id })).toBe(0)
   checkOut(id)
   expect(orders.records.find({ userId: buyer.id })).toMatchObject([{ orderFee: dearer * 100 }])
-  const alone = { outTradeNo, services: [{ ...noChoice, serviceId: talk.id }] }
-  expect(checkOut(order('Vivian', basePrice(talk), alone).id)).not.toBe(first)
+  const alone = { outTradeNo, services: [{ ...noChoice, serviceId: meeting.id }] }
+  expect(checkOut(order('Vivian', basePrice(meeting), alone).id)).not.toBe(first)
 })
 
 it('express delivery isn\'t charged if the tutor no longer offers it', () => {

@@ -148,13 +148,13 @@ it('a tutor\'s letter doesn\'t become the default for other applications', async
 it('each service is evaluated once, and finished work is paid automatically if the buyer doesn\'t object', async () => {
   const { buy, income, services: { evaluations, messages }, state, student, tutor, vivian, wait } = setUp()
   const before = evaluations.records.count({ about: `tutor-${vivian.id}` })
-  const { order, items: [revision, talk] } = buy('中文简历修改', '面试辅导')
+  const { order, items: [revision, meeting] } = buy('中文简历修改', '面试辅导')
   const evaluation = { userScore: 4, userEvaluation: '讲得明白', ifAnonymous: true }
-  await tutor('app/serviceorder/tutor/readOrder', { id: talk.id })
-  await tutor('app/serviceorder/tutor/updateServiceStatus', { id: talk.id })
-  expect((await student('app/serviceorder/user/saveEvalute', { relateServiceId: talk.id, ...evaluation })).code).toBe(1)
+  await tutor('app/serviceorder/tutor/readOrder', { id: meeting.id })
+  await tutor('app/serviceorder/tutor/updateServiceStatus', { id: meeting.id })
+  expect((await student('app/serviceorder/user/saveEvalute', { relateServiceId: meeting.id, ...evaluation })).code).toBe(1)
   wait(15)
-  expect([state(talk.id), income(order)]).toEqual([2, [talk.tutorDeserveFee]])
+  expect([state(meeting.id), income(order)]).toEqual([2, [meeting.tutorDeserveFee]])
   await tutor('app/serviceorder/tutor/readOrder', { id: revision.id })
   const confirm = () => student('app/serviceorder/user/updateConfirmOrderOver', { id: revision.id })
   expect((await confirm()).msg).toBe('服务还没有完成，完成后再确认')
@@ -164,12 +164,12 @@ it('each service is evaluated once, and finished work is paid automatically if t
   for (let times = 0; times < 2; times++)
     await tutor('app/serviceorder/tutor/invitationUserEvaluate', { id: revision.id })
   expect(messages.records.count({ title: '导师邀请您评价' })).toBe(1)
-  for (const { id } of [talk, revision, talk])
+  for (const { id } of [meeting, revision, meeting])
     await student('app/serviceorder/user/saveEvalute', { relateServiceId: id, ...evaluation })
   expect(evaluations.records.count({ about: `tutor-${vivian.id}` })).toBe(before + 2)
 
-  await tutor('app/serviceorder/tutor/replyEvaluation', { id: talk.id, reply: '加油' })
-  const { userOrderRelateService } = await tutor(`app/serviceorder/tutor/getTutorRelateServiceByServiceId/${talk.id}`)
+  await tutor('app/serviceorder/tutor/replyEvaluation', { id: meeting.id, reply: '加油' })
+  const { userOrderRelateService } = await tutor(`app/serviceorder/tutor/getTutorRelateServiceByServiceId/${meeting.id}`)
   expect(userOrderRelateService.tutorEvaluation).toMatchObject({ userName: '匿名用户', serviceName: '面试辅导', tutorReply: '加油' })
 })
 
@@ -191,7 +191,7 @@ it('all tutors of a standard order can read the buyer\'s resume', async () => {
   }
 })
 
-it('the time of a talk must be confirmed by the tutor', async () => {
+it('the time of a meeting must be confirmed by the tutor', async () => {
   const { buy, student, tutor } = setUp()
   const { items: [{ id }] } = buy('面试辅导')
   const path = 'tutor/userorderrelateservice/v2/updateServiceTime'
@@ -213,7 +213,7 @@ it('the time of a talk must be confirmed by the tutor', async () => {
     ).userServiceOrderTaskList.map((item: any) => item.id)
   expect([await day('2026-03-05'), await day('2026-03-06')]).toEqual([[id], []])
 
-  // The calendar shows the talk on the day when it begins, even if it ends on the next one.
+  // The calendar shows the meeting on the day when it begins, even if it ends on the next one.
   await student(path, { id, gmtReservation: '2026-03-06', reservationStart: '23:30' })
   expect(await day('2026-03-06')).toEqual([id])
   expect(await student('app/serviceorder/tutor/userServiceWechatTaskList?chooseDate=2026-03-07'))
@@ -235,7 +235,7 @@ it('a wished time in the past is ignored, and a tutor can only confirm the time 
   expect(late).toMatchObject({ gmtReservation: '', gmtEndService: '' })
 })
 
-it('a talk that was marked as done too early isn\'t paid before it took place', async () => {
+it('a meeting that was marked as done too early isn\'t paid before it took place', async () => {
   const { buy, income, services: { messages }, buyer, state, student, tutor, wait } = setUp()
   const { order, items: [{ id, tutorDeserveFee }] } = buy('面试辅导', { gmtReservation: '2026-03-27', reservationStart: '20:00' })
   await tutor('app/serviceorder/tutor/readOrder', { id })
@@ -359,11 +359,11 @@ it.each([
 
 it('deadlines are extended by the time that the server was down', async () => {
   const { ask, buy, clock, services: { deadlines, tutorWork }, state, tutor } = setUp()
-  const { items: [revision, talk] } = buy('中文简历修改', '面试辅导')
-  await tutor('app/serviceorder/tutor/readOrder', { id: talk.id })
-  await tutor('app/serviceorder/tutor/updateServiceStatus', { id: talk.id })
+  const { items: [revision, meeting] } = buy('中文简历修改', '面试辅导')
+  await tutor('app/serviceorder/tutor/readOrder', { id: meeting.id })
+  await tutor('app/serviceorder/tutor/updateServiceStatus', { id: meeting.id })
   const asked = ask()
-  const states = () => [state(asked.id), state(talk.id)]
+  const states = () => [state(asked.id), state(meeting.id)]
   const runFor = (days: number) => {
     for (let left = days * 144; left > 0; left--) {
       clock.now = new Date(clock.now.getTime() + 10 * 60_000)
@@ -424,7 +424,7 @@ it('a tutor whose buyer has left gets a message how to be paid', async () => {
 
 it('after all paid rounds, the staff decide on the buyer\'s complaint', async () => {
   const { buy, income, services: { desk, orders, orderRefunds }, state, student, tutor, wait } = setUp()
-  const { order, items: [{ id }, talk] } = buy('中文简历修改', '面试辅导')
+  const { order, items: [{ id }, meeting] } = buy('中文简历修改', '面试辅导')
   const [mine, theirs] = [student, tutor].map(ask => (path: string, more = {}) => ask(`app/serviceorder/${path}`, { id, ...more }))
   await theirs('tutor/readOrder')
   await theirs('tutor/reviseCv')
@@ -448,12 +448,12 @@ it('after all paid rounds, the staff decide on the buyer\'s complaint', async ()
   expect((await student(`app/serviceorder/tutor/getTutorRelateServiceByServiceId/${id}`)).userOrderRelateService)
     .toMatchObject({ refundFee: 64.5, refundReason: '第二稿没有改到目标岗位' })
   expect((await student('app/serviceorder/user/saveEvalute', { relateServiceId: id, userScore: 5, userEvaluation: '好' })).code).toBe(1)
-  expect(state(talk.id)).toBe(-1)
+  expect(state(meeting.id)).toBe(-1)
 
   // A refund of the whole order also covers the other service.
   orderRefunds.refund(order, '学员放弃')
   expect(orders.records.get(order.id)).toMatchObject({ status: -2, refundedFee: totalFee })
-  expect([state(talk.id), income(order).reduce((sum, fee) => sum + fee)]).toEqual([-4, 0])
+  expect([state(meeting.id), income(order).reduce((sum, fee) => sum + fee)]).toEqual([-4, 0])
   expect((await student(`app/serviceorder/tutor/getTutorRelateServiceByServiceId/${id}`)).userOrderRelateService)
     .toMatchObject({ refundFee: 129, refundShare: 1 })
 })

@@ -9,7 +9,7 @@ import { check, Refusal } from '../../refusals'
 import { evaluationPoster } from '../../services/posters'
 import { notEmpty } from '../../store'
 
-/** A project's lesson as an entry of the calendar, which also has talks with tutors. */
+/** A project's lesson as an entry of the calendar, which also has meetings with tutors. */
 function lessonTask({ id, address, startTime, endTime, ...lesson }: ProjectLesson): ListedLesson {
   const online = isHeldOnline(address)
   return {

@@ -44,7 +44,7 @@ function counted<T>(list: T[], isDone: (entry: T) => unknown = () => false): [nu
   return list.length ? [list.length - done, done] : undefined
 }
 
-const isTalk = (name: string) => !/简历|点评/.test(name)
+const isTutoring = (name: string) => !/简历|点评/.test(name)
 
 type Dependencies = Pick<
   Services,
@@ -121,7 +121,7 @@ export class WorkspaceTasks {
     [taskIds.onlineLessons]: this.meetings(taskIds.onlineLessons),
     [taskIds.groupMeetings]: this.meetings(taskIds.groupMeetings),
     [taskIds.personalityTest]: this.uses(taskIds.personalityTest),
-    [taskIds.resumeRevisions]: this.included(name => !isTalk(name)),
+    [taskIds.resumeRevisions]: this.included(name => !isTutoring(name)),
     [taskIds.homework]: {
       count: place =>
         counted(this.services.practices.all(place), ({ projectPracticeSubmit }) => projectPracticeSubmit?.status),
@@ -142,7 +142,7 @@ export class WorkspaceTasks {
     [taskIds.books]: this.resources('books'),
     // Only camps prepare for interviews.
     [taskIds.interviewReport]: { count: ({ group }) => group.offer.startsWith('camp') ? [0, 0] : undefined },
-    [taskIds.tutoring]: this.included(isTalk),
+    [taskIds.tutoring]: this.included(isTutoring),
     [taskIds.mockInterviews]: this.uses(taskIds.mockInterviews),
     [taskIds.interviewQuestions]: this.uses(taskIds.interviewQuestions),
     // Memberships have no counter.

@@ -56,7 +56,7 @@ it.each([
   [[], '', '乔老师'],
 ])('the first tutor for the job %s and the industry %s is %s', (jobs, industry, name) => {
   const { tutorMarket } = createServer().services
-  expect(tutorMarket.advising({ jobs, industry })[0].tutorNameEn).toBe(name)
+  expect(tutorMarket.experiencedFirst({ jobs, industry })[0].tutorNameEn).toBe(name)
 })
 
 it('the search index follows each change, but not one that is rolled back', () => {

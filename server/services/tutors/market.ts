@@ -224,7 +224,7 @@ export class TutorMarket {
   }
 
   /** All tutors who match the search: first those with experience in the wanted jobs, then those of its industry. */
-  advising({ jobs, industry }: JobGoal, search: TutorSearch = {}) {
+  experiencedFirst({ jobs, industry }: JobGoal, search: TutorSearch = {}) {
     const all = this.find(search)
     const near = this.nearest(all, jobs).map(({ tutor }) => tutor)
     return [...new Set([...near, ...all.filter(tutor => industry && tutor.industry === industry), ...all])]

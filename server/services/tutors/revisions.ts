@@ -3,8 +3,9 @@ import type { Provides, Services } from '..'
 import { truncateText } from '@domain/excerpts'
 import { tutorNote } from '@domain/resumes/fileName'
 import { escapeHtml } from '@domain/richText'
-import { agreedEnd, daysToConfirm, isLetter, isQuestion, isResume, isTalk, needsStaff, resultName } from '@domain/tutors/items'
+import { agreedEnd, daysToConfirm, isLetter, isMeeting, isQuestion, isResume, needsStaff, resultName } from '@domain/tutors/items'
 import { itemStates, unfinished } from '@domain/tutors/itemStates'
+import { standardIds } from '@domain/tutors/serviceIds'
 import { serviceKinds } from '@domain/tutors/services'
 import { Refusal } from '../../refusals'
 import { pick } from '../resumes/mergeCorrections'
@@ -54,9 +55,9 @@ export class Revisions {
 
   /** Delivers the working copy as it is now, or a text. */
   deliver(item: ServiceItem, { text, remark }: { text: string, remark: string }) {
-    // A talk's summary can also be delivered after the buyer has confirmed the talk.
+    // A meeting's summary can also be delivered after the buyer has confirmed the meeting.
     const isOver = item.serviceStatus >= itemStates.done
-    if (item.serviceStatus !== itemStates.underway && !(isTalk(item) && isOver))
+    if (item.serviceStatus !== itemStates.underway && !(isMeeting(item) && isOver))
       throw new Refusal('现在不能交付')
     const [draft] = isResume(item) && !text ? this.drafts(item) : []
     if (!draft && !text)
@@ -97,7 +98,7 @@ export class Revisions {
     const returned = isOver
       ? this.services.tutorWork.move(item, itemStates.underway, 'buyer', {}, step)
       : this.services.tutorWork.change(item, {}, step)
-    this.services.tutorWork.notify(returned, 'tutor', isTalk(item) ? '学员认为服务还没有完成' : '学员对修改稿提出意见', truncateText(note, 50))
+    this.services.tutorWork.notify(returned, 'tutor', isMeeting(item) ? '学员认为服务还没有完成' : '学员对修改稿提出意见', truncateText(note, 50))
   }
 
   private objectTo(item: ServiceItem, note: string) {
@@ -109,7 +110,7 @@ export class Revisions {
    * The buyer closes their account. If nothing was delivered, or an appointment is still to come, the staff decide what
    * the tutor gets. Otherwise a message tells the tutor to finish the service.
    */
-  leave({ id: userId }: { id: number }) {
+  buyerLeft({ id: userId }: { id: number }) {
     const items = this.services.tutorWork.records.find({ userId, serviceStatus: itemStates.underway })
     for (const item of items.filter(item => !isQuestion(item) && !item.objection)) {
       if (this.of(item).length && agreedEnd(item) <= this.services.store.now().getTime())
@@ -124,7 +125,7 @@ export class Revisions {
     const open = items.filter(({ serviceStatus }) => serviceStatus < itemStates.done)
     if (!open.length)
       throw new Refusal(items.length ? '服务已完成，不能更换简历' : '内容不存在或已删除', items.length ? 1 : 404)
-    const submitCvId = this.services.tutorWork.frozen(id, { id: userId })
+    const submitCvId = this.services.tutorWork.takeSnapshot(id, { id: userId })
     for (const item of open) {
       this.services.tutorWork.change(item, { userSubmitCvId: id, submitCvId })
       this.services.tutorWork.notify(item, 'tutor', '学员交来一份简历', item.serviceName)
@@ -175,7 +176,7 @@ export class Revisions {
       return
     this.rememberCopy(result, this.services.jobEmails.records.insert({
       userId: user.id,
-      lang: serviceFixedId === 6 ? 1 : 0,
+      lang: serviceFixedId === standardIds.englishLetter ? 1 : 0,
       emailTitle: `${serviceKinds[serviceFixedId]}${tutorNote}`,
       emailBody: result.text.split(/\n+/).map(line => `<p>${escapeHtml(line)}</p>`).join(''),
       ifDefault: 0,

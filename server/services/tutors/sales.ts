@@ -14,6 +14,7 @@ import { feeShare, priceServices, shareRate, subsidy } from '@domain/tutors/fees
 import { isQuestion } from '@domain/tutors/items'
 import { unfinished } from '@domain/tutors/itemStates'
 import { noChoice, noCustomer, orderFault, questionFault, resumeGone, standardFault, tutorLeft, wantedJob, withChoice } from '@domain/tutors/orderForm'
+import { serviceTypes, tutorOrderTypes } from '@domain/tutors/serviceIds'
 import { standardOffers } from '@domain/tutors/services'
 import { check, Refusal } from '../../refusals'
 import { wantedIndustry } from '../jobs/match'
@@ -100,8 +101,12 @@ export class TutorSales {
 
   /** Whether a buyer gets the tutor's discount for a first order. */
   isFirstOrder(tutorId: number, user: { id: number }) {
-    const serviceStatus = [...unfinished, ...deliveredStates]
-    const orders = { tutorId, userId: user.id, serviceType: [0, 1], serviceStatus } as const
+    const orders = {
+      tutorId,
+      userId: user.id,
+      serviceType: [serviceTypes.revision, serviceTypes.meeting],
+      serviceStatus: [...unfinished, ...deliveredStates],
+    } as const
     return !!this.services.tutors.get(tutorId)?.ifFirstOrderDiscount && !this.services.tutorWork.records.count(orders)
   }
 
@@ -123,7 +128,7 @@ export class TutorSales {
       targetPosition: wishes?.preferenceJob.split(',')[0] || buyer.targetJob,
     }
     const orders = this.records
-      .find({ userId: buyer.id, serviceType: [0, 1] }, { latestFirst: true })
+      .find({ userId: buyer.id, serviceType: [serviceTypes.revision, serviceTypes.meeting] }, { latestFirst: true })
       .map(({ customer }) => customer)
     // An order has only the details that its services need. Others may be in an earlier order.
     const [last = fromProfile] = orders
@@ -197,7 +202,7 @@ export class TutorSales {
     check((isStandard ? standardFault(chosen, customer) : orderFault(chosen, customer, required)).text)
     for (const id of this.resumesIn({ customer, services }))
       this.services.resumes.owned(id, buyer)
-    const serviceType = tutorId ? 1 : 0
+    const serviceType = tutorId ? tutorOrderTypes.ofTutor : tutorOrderTypes.standard
     return this.saveOrder(buyer, { tutorId, serviceType, customer, images: [], ifIncluded }, chosen, context)
   }
 
@@ -224,7 +229,13 @@ export class TutorSales {
     const own = images.flatMap(url => this.services.files.find(url, buyer)?.url ?? [])
     return this.saveOrder(
       buyer,
-      { tutorId, serviceType: 2, customer: { ...noCustomer, remark: question }, images: own, ifIncluded: 0 },
+      {
+        tutorId,
+        serviceType: tutorOrderTypes.question,
+        customer: { ...noCustomer, remark: question },
+        images: own,
+        ifIncluded: 0,
+      },
       [{ ...noChoice, offer }],
       context,
     )
@@ -283,7 +294,7 @@ export class TutorSales {
     if (bill && (isFresh || settledStates.includes(bill.status)))
       return (bill.subsidyFee ?? 0) / 100
     const { ifIncluded, orderFee, serviceType, tutorId } = order
-    const tutor = serviceType === 1 && this.services.tutors.get(tutorId)
+    const tutor = serviceType === tutorOrderTypes.ofTutor && this.services.tutors.get(tutorId)
     return ifIncluded ? orderFee : tutor && this.services.tutorMarket.isSubsidised(tutor) ? subsidy(orderFee) : 0
   }
 

@@ -5,6 +5,7 @@ import type { Provides, Services } from '..'
 import { thumbnailOf } from '@domain/thumbnail'
 import { isQuestion } from '@domain/tutors/items'
 import { itemStates } from '@domain/tutors/itemStates'
+import { serviceTypes, standardIds } from '@domain/tutors/serviceIds'
 import { entriesOf } from '@domain/tutors/texts'
 import { deliveredStates, offerSummary } from './market'
 
@@ -26,8 +27,13 @@ export function evaluationOfTutor({ goodsName, reply, ...evaluation }: ShownEval
 
 const clamp = (value: number, min: number, max: number) => Math.min(Math.max(Math.trunc(value), min), max)
 
-/** The standard services that older pages count, by their `serviceFixedId`. */
-const countedKinds = { eidtChCvNum: 1, eidtEnCvNum: 2, careerPlanNum: 3, interviewNum: 4 }
+/** The standard services that older pages count. */
+const countedKinds = {
+  eidtChCvNum: standardIds.chineseResume,
+  eidtEnCvNum: standardIds.englishResume,
+  careerPlanNum: standardIds.careerPlanning,
+  interviewNum: standardIds.interview,
+}
 
 /** Tutors as their own pages show them. */
 export class ShownTutors {
@@ -56,9 +62,9 @@ export class ShownTutors {
         ? { serviceId: question.id, consultNum: question.consultNum, tutorServicePrice: question.tutorServicePrice }
         : null,
       grade: this.services.ratings.gradeOf(tutor),
-      serviceType0Num: delivered({ serviceType: 0 }),
-      serviceType1Num: delivered({ serviceType: 1 }),
-      serviceType2Num: delivered({ serviceType: 2 }),
+      serviceType0Num: delivered({ serviceType: serviceTypes.revision }),
+      serviceType1Num: delivered({ serviceType: serviceTypes.meeting }),
+      serviceType2Num: delivered({ serviceType: serviceTypes.question }),
       reassignmentNum: countState(itemStates.unanswered),
       refuseNum: countState(itemStates.refused),
       shareCoverImg: thumbnailOf(`tutor/${tutor.id}`),

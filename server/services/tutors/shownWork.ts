@@ -3,7 +3,7 @@ import type { Provides, Services } from '..'
 import { orderTypes } from '@domain/money/orders'
 import { orderStates } from '@domain/money/orderStates'
 import { closedFlag } from '@domain/people/closedAccount'
-import { isDelivered, isQuestion, isRefunded, isTalk } from '@domain/tutors/items'
+import { isDelivered, isMeeting, isQuestion, isRefunded } from '@domain/tutors/items'
 import { itemStates } from '@domain/tutors/itemStates'
 import { own } from '../../refusals'
 import { shownName } from '../people/names'
@@ -44,7 +44,7 @@ export class ShownWork {
   }
 
   /** The id of the resume's snapshot, or 0 if it was deleted together with the buyer's account. */
-  private copyIn({ submitCvId }: ServiceItem) {
+  private snapshotOf({ submitCvId }: ServiceItem) {
     return this.services.resumes.records.count({ id: submitCvId }) ? submitCvId : 0
   }
 
@@ -73,12 +73,12 @@ export class ShownWork {
     const isAsked = isQuestion(item)
       ? messages.first({ relateServiceId: item.id }, { latestFirst: true })?.sendUserId === item.userId
       : item.steps.at(-1)?.what === 'returned'
-    return isAsked ? 'tutor' : isQuestion(item) || (!isTalk(item) && isDelivered(item)) ? 'buyer' : undefined
+    return isAsked ? 'tutor' : isQuestion(item) || (!isMeeting(item) && isDelivered(item)) ? 'buyer' : undefined
   }
 
   listed = (item: ServiceItem, order = this.services.tutorSales.records.get(item.orderId)!): ListedServiceItem => {
     const { tutorId, ifTimeConfirmed, gmtAnswerUntil, questionImages: _, answerImages: __, ...rest } = item
-    const submitCvId = this.copyIn(item)
+    const submitCvId = this.snapshotOf(item)
     // Clients don't know the state `refunded`, so they get a similar one.
     const over = isQuestion(item) && !item.answerQuestion ? itemStates.unanswered : itemStates.evaluated
     return {
@@ -167,7 +167,7 @@ export class ShownWork {
       totalFee: bill ? bill.totalFee / 100 : order.ifIncluded ? 0 : order.orderFee,
       couponsId: bill?.couponsId ?? 0,
       orderDeserveFee: sum(services.map(({ tutorDeserveFee }) => tutorDeserveFee)),
-      userOrderRelateInfoEntity: this.info(order, items[0] && this.copyIn(items[0])),
+      userOrderRelateInfoEntity: this.info(order, items[0] && this.snapshotOf(items[0])),
       userOrderRelateTutorEntity: this.tutor(order.tutorId),
       userOrderRelateServiceEntityList: shown,
       userOrderRelateServiceEntity: first ?? null,

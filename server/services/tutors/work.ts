@@ -16,18 +16,18 @@ import {
   contentDeleted,
   dayName,
   daysToConfirm,
-  endOfTalk,
+  endOfMeeting,
   incomeLeft,
   isLetter,
+  isMeeting,
   isQuestion,
-  isTalk,
   isUpcoming,
   itemLinks,
   itemPage,
+  meetingTime,
   orderState,
   revisionDue,
   stateName,
-  talkTime,
 } from '@domain/tutors/items'
 import { calledOff, itemStates, notBegun, unfinished } from '@domain/tutors/itemStates'
 import { own, Refusal } from '../../refusals'
@@ -99,7 +99,7 @@ export class TutorWork {
       const prolonged = this.records.updateQuietly(item, {
         gmtAnswerUntil: later(gmtAnswerUntil),
         gmtAutoConfirmService: later(gmtAutoConfirmService),
-        gmtEndService: isTalk(item) ? gmtEndService : later(gmtEndService),
+        gmtEndService: isMeeting(item) ? gmtEndService : later(gmtEndService),
       })
       if (gmtAutoConfirmService > from)
         this.services.deadlines.set('serviceItem', item.id, new Date(parseLongDate(prolonged.gmtAutoConfirmService)))
@@ -118,7 +118,7 @@ export class TutorWork {
       const service = isUpcoming(ordered, now) ? ordered : { ...ordered, gmtReservation: '', reservationStart: '' }
       const resume = service.userSubmitCvId || sharedResume
       if (!copies.has(resume))
-        copies.set(resume, this.frozen(resume, { id: userId }))
+        copies.set(resume, this.takeSnapshot(resume, { id: userId }))
       const item = this.records.insert({
         ...blankItem,
         ...service,
@@ -127,17 +127,17 @@ export class TutorWork {
         orderId,
         userId,
         submitCvId: copies.get(resume)!,
-        steps: [{ gmt: formatLongDate(now), what: 'paid', by: 'buyer', value: talkTime(service) }],
+        steps: [{ gmt: formatLongDate(now), what: 'paid', by: 'buyer', value: meetingTime(service) }],
         ...isQuestion(service)
           ? { question: customer.remark, questionImages: images, gmtAnswerUntil: formatLongDate(addDays(now, 2)) }
-          : { gmtEndService: isTalk(service) ? endOfTalk(service) : revisionDue(now, service.ifExpedited) },
+          : { gmtEndService: isMeeting(service) ? endOfMeeting(service) : revisionDue(now, service.ifExpedited) },
       })
       this.notify(item, 'tutor', isQuestion(item) ? '有人向您付费提问' : '您有新的服务订单', `${item.serviceName}${isQuestion(item) ? '，请在48小时内回答' : ''}`)
     }
   }
 
   /** Makes a snapshot of a resume, which is in no list. Returns its id, or 0 if the owner has no such resume. */
-  frozen(id: number, owner: { id: number }) {
+  takeSnapshot(id: number, owner: { id: number }) {
     const resume = this.services.resumes.records.get(id)
     if (resume?.userId !== owner.id || !resume.delFlag)
       return 0
@@ -312,7 +312,7 @@ export class TutorWork {
    * start once all agreed appointments are over.
    */
   finish(item: ServiceItem) {
-    if (!isTalk(item) && !this.results.count({ serviceItemId: item.id }))
+    if (!isMeeting(item) && !this.results.count({ serviceItemId: item.id }))
       throw new Refusal('请先把修改稿交给学员')
     const last = addDays(new Date(Math.max(this.services.store.now().getTime(), agreedEnd(item))), daysToConfirm)
     // The message names only the day, so the buyer has until its end.

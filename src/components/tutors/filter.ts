@@ -1,3 +1,4 @@
+import { categoryIds, standardIds } from '@domain/tutors/serviceIds'
 import { serviceCategories, tutorIndustries } from '@domain/tutors/services'
 import { computed, ref, watch } from 'vue'
 import { keepInAddress } from '@/common/keepInAddress'
@@ -11,22 +12,39 @@ declare module '@/platform/storage' {
 }
 
 const icons: Record<number, string> = {
-  111: 'i-tabler-file-text',
-  222: 'i-tabler-mail',
-  333: 'i-tabler-compass',
-  444: 'i-tabler-microphone',
-  777: 'i-tabler-heart-handshake',
-  888: 'i-tabler-message-2',
+  [categoryIds.resumes]: 'i-tabler-file-text',
+  [categoryIds.letters]: 'i-tabler-mail',
+  [categoryIds.careers]: 'i-tabler-compass',
+  [categoryIds.interviews]: 'i-tabler-microphone',
+  [categoryIds.counselling]: 'i-tabler-heart-handshake',
+  [categoryIds.questions]: 'i-tabler-message-2',
 }
 export const categories = Object.entries(serviceCategories)
   .map(([id, name]) => ({ id: Number(id), name, icon: icons[Number(id)] ?? 'i-tabler-user-star' }))
 
 /** Few tutors revise resumes in both languages, so these two are filtered by `serviceFixedId`. */
-const services = [{ id: 1, name: '简历修改 (中)' }, { id: 2, name: '简历修改 (英)' }, ...categories.slice(1)]
+const services = [
+  { id: standardIds.chineseResume, name: '简历修改 (中)' },
+  { id: standardIds.englishResume, name: '简历修改 (英)' },
+  ...categories.slice(1),
+]
+
+/** Marks of tutors: certified, subsidised, with a discount on the first order, or with services of their own. */
+export const marks = { certified: 1, subsidised: 2, firstOrder: 3, custom: 4 } as const
 
 /** The filters for lists of tutors. */
 export const filterGroups = [
-  { field: 'marks', title: '推荐', several: true, entries: [{ id: 1, name: '金选导师' }, { id: 2, name: '百万补贴' }, { id: 3, name: '首单特价' }, { id: 4, name: '自创话题' }] },
+  {
+    field: 'marks',
+    title: '推荐',
+    several: true,
+    entries: [
+      { id: marks.certified, name: '金选导师' },
+      { id: marks.subsidised, name: '百万补贴' },
+      { id: marks.firstOrder, name: '首单特价' },
+      { id: marks.custom, name: '自创话题' },
+    ],
+  },
   { field: 'services', title: '服务类型', several: true, entries: services },
   { field: 'industries', title: '行业类型', several: true, entries: tutorIndustries.map(({ industryid, name }) => ({ id: industryid, name })) },
 ] as const
@@ -61,15 +79,15 @@ export function useTutorFilter(lasting = false) {
 }
 
 /** The filters in the format of the request. */
-export function filterFields({ marks, price: [minPrice, maxPrice], industries }: TutorFilter) {
+export function filterFields({ marks: chosen, price: [minPrice, maxPrice], industries }: TutorFilter) {
   return {
     // The call has separate fields for one industry and for several.
     industry: industries[0] ?? -1,
     industries,
-    ifJinXuanCheck: marks.includes(1),
-    ifBuTieCheck: marks.includes(2),
-    ifFirstOrderCheck: marks.includes(3),
-    ifCreateCheck: marks.includes(4),
+    ifJinXuanCheck: chosen.includes(marks.certified),
+    ifBuTieCheck: chosen.includes(marks.subsidised),
+    ifFirstOrderCheck: chosen.includes(marks.firstOrder),
+    ifCreateCheck: chosen.includes(marks.custom),
     minPrice: minPrice || undefined,
     maxPrice: maxPrice || undefined,
   }

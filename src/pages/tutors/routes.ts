@@ -1,4 +1,5 @@
 import type { Route } from '@/platform/routes'
+import { categoryIds } from '@domain/tutors/serviceIds'
 
 const tutors = () => import('./tutors.vue')
 const filter = () => import('./filter.vue')
@@ -13,7 +14,7 @@ const home = 'pages/tutor/index'
 export default [
   { path: 'pages/tutor/index', page: tutors, title: '导师辅导' },
   { path: 'pages/tutor/home', page: tutors, title: '导师辅导', home },
-  { path: 'pages/tutor/chatHome', page: tutors, title: '导师辅导', home, props: { category: 888 } },
+  { path: 'pages/tutor/chatHome', page: tutors, title: '导师辅导', home, props: { category: categoryIds.questions } },
   { path: 'pages/tutor/search', page: () => import('./search.vue'), title: '搜索导师', home },
   { path: 'pages/tutor/screen', page: filter, title: '筛选', home },
   { path: 'pages/tutor/tutorDetails', page: tutorProfile, title: '导师主页', home },

@@ -86,14 +86,14 @@ it('two services of a tutor are chosen, ordered and paid with a coupon', async (
       .map(({ orderFee, subsidyFee, totalFee, status }) => [orderFee, subsidyFee, totalFee, status]),
   ).toEqual([[227_00, 22_70, 184_30, 1]])
   expect(tutorWork.records.find({ ...mine, tutorId }).map(({ serviceName }) => serviceName)).toEqual(['土木留还是走', '中文简历修改'])
-  // The tutor of the talk also gets the resume that is revised.
+  // The tutor of the meeting also gets the resume that is revised.
   expect(tutorWork.records.find({ ...mine, submitCvId: 0 })).toEqual([])
 
   // The draft is deleted after the payment.
   await app.tap('完成')
   await app.at('pages/tutor/tutorDetails')
 
-  // This talk needs no wanted job, so the order doesn't contain it.
+  // This meeting needs no wanted job, so the order doesn't contain it.
   await app.tap('土木留还是走')
   await app.tap('立即预约')
   await app.tap('去结算')
@@ -196,10 +196,10 @@ it('a service that is no longer offered can be replaced, and the order names the
   const app = await openApp('/pages/tutor/chooseService?tutorId=1&userId=2', { as: student })
   const { store, tutorMarket } = app.services
   await app.tap('面试辅导')
-  const talk = tutorMarket.offersOf({ id: 1 }).find(({ serviceName }) => serviceName === '面试辅导')!
+  const meeting = tutorMarket.offersOf({ id: 1 }).find(({ serviceName }) => serviceName === '面试辅导')!
   // The date in the draft has passed.
   storage.set('draft.tutorOrder-1', {
-    choices: { [`1-${talk.id}`]: { ...noChoice, gmtReservation: '2026-01-05', reservationStart: '10:00' } },
+    choices: { [`1-${meeting.id}`]: { ...noChoice, gmtReservation: '2026-01-05', reservationStart: '10:00' } },
   })
   await app.tap('下一步')
   await app.sees('希望哪天')
@@ -209,10 +209,10 @@ it('a service that is no longer offered can be replaced, and the order names the
   await app.type('目标岗位', '造价员')
   await app.tap('目标行业')
   await app.tap('房地产与建筑')
-  tutorMarket.offers.remove({ id: talk.id })
+  tutorMarket.offers.remove({ id: meeting.id })
   await app.tap('去结算')
   await app.sees('这项服务已经不提供了')
-  tutorMarket.offers.insert({ ...talk, serviceName: '面试演练', tutorServicePrice: 99 })
+  tutorMarket.offers.insert({ ...meeting, serviceName: '面试演练', tutorServicePrice: 99 })
   await app.tap('重新选择')
   await app.tap('面试演练')
   await app.sees('¥99')

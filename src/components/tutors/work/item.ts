@@ -1,6 +1,6 @@
 import type { ListedServiceItem, ShownServiceItem, Side } from '@domain/records'
 import { closedFlag } from '@domain/people/closedAccount'
-import { endOfTalk, lessonType } from '@domain/tutors/items'
+import { endOfMeeting, lessonType } from '@domain/tutors/items'
 import { shallowRef } from 'vue'
 import { onServerChange } from '@/common/liveUpdates'
 import { http } from '@/common/service'
@@ -26,7 +26,7 @@ const startOf = ({ gmtReservation, reservationStart }: Time) => `${gmtReservatio
 
 /** Asks the tutor to confirm a time. Tells them if they have another appointment then. */
 export async function askForTime(item: ListedServiceItem, time: Time) {
-  const ends = endOfTalk({ extent: '', ...item, ...time })
+  const ends = endOfMeeting({ extent: '', ...item, ...time })
   const { userServiceOrderTaskList: day } = await http.get('app/serviceorder/tutor/userServiceWechatTaskList', { chooseDate: time.gmtReservation })
   const other = day.find(entry => startOf(entry) < ends && (entry.serviceType === lessonType
     ? startOf(time) < startOf({ ...entry, reservationStart: entry.reservationEnd })
@@ -36,11 +36,11 @@ export async function askForTime(item: ListedServiceItem, time: Time) {
 }
 
 /** The paid service of a page. It is loaded whenever the page is shown, and after each change by the other side. */
-export function useServiceItem({ isTalk = false } = {}) {
-  // Links to the page for a talk's time use another parameter.
+export function useServiceItem({ isQuestion = false } = {}) {
+  // Links to the page for a meeting's time use another parameter.
   const { serviceItemId = '', serviceId = serviceItemId } = useQuery()
   const item = shallowRef<ShownServiceItem>()
-  const path = isTalk
+  const path = isQuestion
     ? 'app/serviceorder/tutor/getChatServiceInfoById/:id'
     : 'app/serviceorder/tutor/getTutorRelateServiceByServiceId/:id'
   let lastRequest = 0

@@ -51,7 +51,7 @@ it('messages appear at once and only once, although a reply is lost', async () =
   expect(tutorWork.evaluationOf(item)).toMatchObject({ userScore: 5 })
 })
 
-it('a tutor refuses a question with a reason, and sets the time of a talk', async () => {
+it('a tutor refuses a question with a reason, and sets the time of a meeting', async () => {
   const app = await openApp('/pages/service/tutor/chatInfo?serviceId=16', tutor)
   await app.tap('拒绝')
   await app.tap('残忍拒绝')
@@ -104,14 +104,14 @@ it('a service that was free isn\'t described as refunded', async () => {
     given: services => void free(services, 8),
   })
   await question.sees('导师已拒绝回答 优惠券已退回')
-  const talk = await openApp('/pages/service/user/orderInfo?serviceId=9', {
+  const meeting = await openApp('/pages/service/user/orderInfo?serviceId=9', {
     ...student,
     given: services => void services.orderRefunds.refund(free(services, 9), '项目费已退还'),
   })
-  await talk.sees('服务已取消')
-  await talk.misses('钱按原来的付款方式退回')
-  await talk.misses('已退款')
-  await talk.misses('推荐导师')
+  await meeting.sees('服务已取消')
+  await meeting.misses('钱按原来的付款方式退回')
+  await meeting.misses('已退款')
+  await meeting.misses('推荐导师')
   const late = await openApp('/pages/service/user/orderInfo?serviceId=2', {
     ...student,
     given(services) {
@@ -123,7 +123,7 @@ it('a service that was free isn\'t described as refunded', async () => {
   await late.at('pages/index/kfWebview')
 })
 
-it('the summary of a talk can be delivered although the buyer has confirmed it meanwhile', async () => {
+it('the summary of a meeting can be delivered although the buyer has confirmed it meanwhile', async () => {
   const app = await openApp('/pages/service/tutor/orderInfo?serviceId=9', tutor)
   const { tutorWork } = app.services
   await app.tap('写小结')
@@ -156,7 +156,7 @@ it('a tutor can finish a service although the buyer has closed their account', a
   await app.misses('邀请学员评价')
 })
 
-it('the calendar shows talks by time, and for today all open services', async () => {
+it('the calendar shows meetings by time, and for today all open services', async () => {
   const app = await openApp('/pages/service/user/taskList', student)
   await app.sees('毕业季全程陪跑')
   const { gmtReservation } = app.services.tutorWork.records.get(12)!
@@ -250,7 +250,7 @@ it('a late revision can be refunded until it is delivered', async () => {
   await missed.at('pages/index/kfWebview')
   const held = await openApp('/pages/service/tutor/orderInfo?serviceId=12', past(tutor))
   await held.sees('都聊完了，请点“完成服务”')
-  // Many arrange the time elsewhere. A delivered summary shows that the talk took place.
+  // Many arrange the time elsewhere. A delivered summary shows that the meeting took place.
   const change = (changes: Partial<ServiceItem>) =>
     held.services.tutorWork.change(held.services.tutorWork.records.get(12)!, changes)
   change({ ifTimeConfirmed: 0 })
