@@ -248,5 +248,5 @@ export interface Sample {
   photo?: string
   basic: Record<string, string | number>
   sort: { resumeModule: SectionKey, customModuleName: string, delFlag: 0 | 1 }[]
-  info: Partial<Record<SectionKey, Record<string, any>[]>>
+  info: { [Key in SectionKey]?: Partial<SectionItem<Key>>[] }
 }

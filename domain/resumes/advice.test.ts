@@ -1,4 +1,4 @@
-import type { CvBasic, Resume, Sample } from '../records'
+import type { CvBasic, Resume, Sample, SectionItem, SkillEntry } from '../records'
 import { expect, it } from 'vitest'
 import { checkResume, completeness, deductedPoints, partialScores } from './advice'
 import { markAllBorrowed } from './borrowed'
@@ -74,7 +74,7 @@ it('the check of an English resume finds all Chinese texts', () => {
       education: [{ schoolName: 'Sichuan University', collegeName: '华西公共卫生学院' }],
       practice: [{ companyName, jobName: 'Nurse' }],
       cert: [{ cert, gmtGet: '2022-08' }],
-      skillOrCert: [{ customName: 'Interests', skillorcertInfoEntityList: [{ name }] }],
+      skillOrCert: [{ customName: 'Interests', skillorcertInfoEntityList: [{ name } as SkillEntry] }],
       personal: [{ description }],
     },
   }, 1)).flatMap(row => row.checkAdviceList).filter(({ advice }) => /还[是有]中文/.test(advice))
@@ -129,7 +129,7 @@ it.each([
 
 it('if the user has changed the employer, only the description is reported as sample content', () => {
   const job = { companyName: '橙篮生鲜', jobDescription: '<p>写周报</p>', borrowedText: '<p>写周报</p>' }
-  const said = (borrowed: number) => checkResume(...scored({ practice: [{ ...job, borrowed }] }))
+  const said = (borrowed: 0 | 1) => checkResume(...scored({ practice: [{ ...job, borrowed }] }))
     .flatMap(row => row.checkAdviceList)
     .find(({ advice }) => advice.includes('示例'))!
     .advice
@@ -140,7 +140,8 @@ it('missing content costs most points and comes first', () => {
   expect(100 - deductedPoints(...scored({}))).toBeLessThan(25)
   const [first] = checkResume(...scored({ education: [school(4)] }))
   expect(first.checkAdviceList[0].advice).toContain('至少写一段')
-  const gaps = { companyName: '橙篮生鲜', jobName: '运营', startTime: '2020-01', ifNow: 1, jobDescription: '<ul><li>运营【几个】社群，每周发布【几篇】推文，周活跃提升【几成】</li></ul>' }
+  const job = { companyName: '橙篮生鲜', jobName: '运营', startTime: '2020-01', ifNow: 1 as const }
+  const gaps = { ...job, jobDescription: '<ul><li>运营【几个】社群，每周发布【几篇】推文，周活跃提升【几成】</li></ul>' }
   const written = { ...gaps, jobDescription: '<ul><li>运营5个社群，每周发布3篇推文，周活跃提升三成，用户从200人增加到600人</li></ul>' }
   const pointsFor = (entry: object) => deductedPoints(...scored({ practice: [entry] }))
   expect(pointsFor(gaps)).toBeGreaterThan(pointsFor(written))
@@ -154,7 +155,7 @@ it.each([[[5], true], [[5, 4], false], [[4], false], [[3], false]])('of the degr
   expect(advices.some(({ advice }) => advice.includes('本科院校'))).toBe(isMissing)
 })
 
-it.each([
+it.each<[string, Partial<SectionItem>, number]>([
   ['其他信息', { description: '<p>英语四级，会用金蝶</p>' }, 0],
   ['其他经历', { customName: '麦田公司', startTime: '2020-01', ifNow: 1 }, 1],
   ['培训经历', { customName: '六西格玛' }, 2],

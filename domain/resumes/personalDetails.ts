@@ -12,7 +12,7 @@ export const emptyPerson = {
   gender: '' as number | '',
   birthday: '',
   /** Whether the resume shows the birthday (1) or the age (0). */
-  birthdayShow: 0,
+  birthdayShow: 0 as 0 | 1,
   nowCityName: '',
   grade: '',
   seniority: '',

@@ -7,6 +7,7 @@ import { asResume, findSample, samples } from './samples'
 
 const whole = findSample(780)!
 const english = samples.find(({ lang }) => lang)!
+const { companyName = '' } = whole.info.practice![0]
 const practice = (jobDescription: string) =>
   ({ ...whole.info, practice: [{ ...whole.info.practice![0], jobDescription }] })
 
@@ -20,21 +21,21 @@ it.each<[string, Partial<Sample>, Partial<ResumeRecord>, Partial<CvBasic>, Probl
   ['two phone numbers', whole, {}, { phone: '13800000000 13900000000' }, []],
   ['an incomplete email address', whole, {}, { email: 'lin@' }, [{ fault: 'misspelt', name: 'lin@' }]],
   ['a student who has graduated since', whole, {}, { grade: '大四在读' }, [{ fault: 'over', name: '大四在读' }]],
-  ['a current job of a user who has quit', whole, {}, { joinTime: '已离职-立即到岗' }, [{ fault: 'over', name: whole.info.practice![0].companyName }]],
+  ['a current job of a user who has quit', whole, {}, { joinTime: '已离职-立即到岗' }, [{ fault: 'over', name: companyName }]],
   ['hidden contact details', whole, { ifHideInfo: 1 }, {}, [{ fault: 'hidden', name: '' }]],
   [
     'a placeholder of the writing assistant',
     { ...whole, info: practice('<p>管<b>【哪一块】</b>，共【多少人】</p>') },
     {},
     {},
-    [{ fault: 'gap', name: `${whole.info.practice![0].companyName}的【哪一块】【多少人】` }],
+    [{ fault: 'gap', name: `${companyName}的【哪一块】【多少人】` }],
   ],
   [
     'a sample\'s text',
     { ...whole, info: { ...whole.info, practice: markAllBorrowed(whole.info).practice!.slice(0, 1) } },
     {},
     {},
-    [{ fault: 'sample', name: whole.info.practice![0].companyName }],
+    [{ fault: 'sample', name: companyName }],
   ],
   [
     'a section that was never named',

@@ -38,7 +38,7 @@ export const change: Step = ({ resumes }) => {
     if (!info)
       continue
     for (const item of resumes.items.find({ resumeId: id })) {
-      const sample = info[item.section] ?? []
+      const sample: Partial<SectionItem>[] = info[item.section] ?? []
       if (item.section === 'skillOrCert') {
         const entries = resumes.entries.find({ mainId: item.id }, { by: 'sort' })
         const original: Facts[]

@@ -1,10 +1,11 @@
+import type { SectionItem } from '../../records'
 import type { Paragraph } from './richText'
 import { expect, it } from 'vitest'
 import { asResume, samples } from '../samples'
 import { paragraphsOf } from './richText'
 import { resumeTree } from './tree'
 
-const skills = [
+const skills: object[] = [
   { customName: '技能', skillorcertInfoEntityList: [{ name: 'X', describe: 'Y' }, { name: 'Z', describe: '' }, { name: '', describe: '' }] },
   { customName: '', skillorcertInfoEntityList: [{ name: 'X', describe: null }] },
   { customName: '空', skillorcertInfoEntityList: [] },
@@ -21,7 +22,7 @@ function short(styleId: number, lang: 0 | 1, style: object = {}) {
         { resumeModule: 'skillOrCert', customModuleName: '', delFlag: 1 },
         { resumeModule: 'cert', customModuleName: '', delFlag: 1 },
       ],
-      info: { skillOrCert: skills, cert: certs },
+      info: { skillOrCert: skills as SectionItem[], cert: certs },
     },
     { styleId, ...style },
   )

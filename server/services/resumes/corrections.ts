@@ -1,8 +1,7 @@
-import type { Resume, ResumeRecord, SectionItem, Stored, User } from '@domain/records'
+import type { Resume, ResumeRecord, SectionItem, SkillEntry, Stored, User } from '@domain/records'
 import type { ProblemLocation } from '@domain/resumes/resumeProblems'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Provides, Services } from '..'
-import type { Entry } from './mergeCorrections'
 import { findEntries, isBorrowed, withoutBorrowed, withoutBorrowedContent } from '@domain/resumes/borrowed'
 import { basicRules } from '@domain/resumes/onlineResume'
 import { emptyPerson } from '@domain/resumes/personalDetails'
@@ -10,6 +9,7 @@ import { sectionKeys, sections, sectionStates } from '@domain/resumes/sections'
 import { shownResume } from '@domain/resumes/shownResume'
 import { changesIn, mergeCorrections, pick, same } from './mergeCorrections'
 
+type Entry = Partial<SectionItem>
 type Lists = Record<SectionKey, Entry[]>
 /** The content of a resume: personal data and contacts, and the entries of each section. */
 type Content = { contacts: object } & Lists
@@ -28,7 +28,7 @@ declare module '..' {
 export const provides: Provides = { corrections: services => new Corrections(services) }
 
 /** The basic information that corrections cover. The wanted job comes from the account. */
-export const correctableFields = Object.keys(emptyPerson)
+export const correctableFields = Object.keys(emptyPerson) as (keyof typeof emptyPerson)[]
 
 const bySection = (listOf: (key: SectionKey) => Entry[]) =>
   Object.fromEntries(sectionKeys.map(key => [key, listOf(key)])) as Lists
@@ -36,7 +36,7 @@ const bySection = (listOf: (key: SectionKey) => Entry[]) =>
 const textFieldsOf = (lists: Lists) => bySection(key =>
   lists[key].map(({ skillorcertInfoEntityList: skills, ...entry }) => ({
     ...pick(entry, ['id', ...sections[key].fields]),
-    ...skills && { skillorcertInfoEntityList: skills.map((skill: Entry) => pick(skill, ['name', 'describe'])) },
+    ...skills && { skillorcertInfoEntityList: skills.map(skill => pick(skill, ['name', 'describe']) as SkillEntry) },
   })))
 
 /**
@@ -127,7 +127,7 @@ export class Corrections {
     const source = resumes.findOwned(this.origins.first({ resumeId: online.id })?.sourceId, { id: online.userId })
     const { info: [ownSections] } = withoutBorrowed(online)
     const textOf = (key: SectionKey, item: Entry = {}) =>
-      [item[sections[key].text], item.skillorcertInfoEntityList?.map(({ name }: Entry) => name)]
+      [item[sections[key].text], item.skillorcertInfoEntityList?.map(({ name }) => name)]
     const withheldIn = findEntries((item, key) => {
       // The online resume can't be sent without these two anyway.
       if (!isBorrowed(item) || key === 'personal' || key === 'education')

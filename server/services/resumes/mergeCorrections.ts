@@ -5,8 +5,8 @@ import { sections } from '@domain/resumes/sections'
 /** An entry of a section, or a skill. `copyOf` is the `id` of what it was made from. */
 export type Entry = Record<string, any>
 
-export const pick = (record: object, fields: readonly string[]) =>
-  Object.fromEntries(fields.map(field => [field, record[field as keyof object] ?? '']))
+export const pick = <T extends object, Field extends keyof T>(record: T, fields: readonly Field[]) =>
+  Object.fromEntries(fields.map(field => [field, record[field] ?? ''])) as Pick<T, Field>
 export const same = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 export const changesIn = (now: object, then: object = {}) =>
   Object.fromEntries(Object.entries(now).filter(([field, value]) => !same(value, then[field as keyof object] ?? '')))

@@ -83,7 +83,7 @@ function workFirst(sort: Source['sort'], lang: Lang) {
 }
 
 /** Prepares a sample or another resume for a new owner: with their own data, and with its texts marked as borrowed. */
-export function personalized(sample: Source, user: User, context: Context): Source {
+export function personalized(sample: Source & { lang: Lang, category?: string }, user: User, context: Context): Source {
   const { basic, schools, isAtWork } = ownerData(sample.lang, user, context)
   const info = markAllBorrowed(sample.info)
   const [example] = info.education!

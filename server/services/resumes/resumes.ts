@@ -288,7 +288,8 @@ export class Resumes {
   /** Creates a resume from a sample or another resume. */
   create(user: { id: number }, source: Source, changes: Partial<ResumeRecord> = {}) {
     return this.store.transaction(() => {
-      const style = Object.fromEntries([...editableFields, 'lang', 'tmplId'].filter(field => source[field] !== undefined).map(field => [field, source[field]]))
+      const copied = [...editableFields, 'lang' as const, 'tmplId' as const].filter(field => source[field] !== undefined)
+      const style = Object.fromEntries(copied.map(field => [field, source[field]]))
       const resume = this.records.insert({ ...newResume, ...style, ...changes, userId: user.id, desId: randomBytes(12).toString('base64url') } as ResumeRecord)
       this.basics.insert({ ...emptyBasic, ...copyableFields(source.basic), resumeId: resume.id })
 
@@ -344,11 +345,10 @@ export class Resumes {
 }
 
 /** What a new resume is created from: a sample of `domain/resumes/samples` or another resume. */
-export interface Source {
+export interface Source extends Partial<ResumeRecord> {
   basic: Partial<CvBasic>
   sort: (Pick<ModuleRow, 'resumeModule' | 'customModuleName' | 'delFlag'> & { id?: number })[]
   info: Partial<Record<SectionKey, Partial<SectionItem>[]>>
-  [style: string]: any
 }
 
 /** Moves hidden sections to their usual place, so that they don't appear at the end once they get an entry. */

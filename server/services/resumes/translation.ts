@@ -102,7 +102,12 @@ function translatedGroup(to: Lang, name = '') {
  * The resume in the other language, as far as dictionaries know it: titles, schools, majors, cities, jobs, the name.
  * Sentences stay as they are, and the check of the resume points them out.
  */
-export function translated({ info: [info], sort, ...resume }: Resume, basic: CvBasic, to: Lang, user: User): Source {
+export function translated(
+  { info: [info], sort, ...resume }: Resume,
+  basic: CvBasic,
+  to: Lang,
+  user: User,
+): Source & { lang: Lang } {
   const item = (entry: SectionItem): SectionItem => ({
     ...entryIn(to, entry, user),
     ...(entry.skillorcertInfoEntityList && {

@@ -39,7 +39,11 @@ function lineOf(part: string, names: Names) {
 const marksIn = (line: string) => line.match(/\[\d+\]/g)?.toSorted().join() ?? ''
 
 /** Translates the sentences of a resume and the titles that its owner has made up, as far as `translate` can. */
-export async function withSentences(resume: Resume, source: Source, translate: (lines: string[]) => Promise<string[]>) {
+export async function withSentences(
+  resume: Resume,
+  source: Source & { lang: Lang },
+  translate: (lines: string[]) => Promise<string[]>,
+) {
   const names = namesOf(resume, source)
   // The translator may be a model elsewhere, which must not read hidden sections.
   const { info: [shown] } = shownResume(resume)
