@@ -2,12 +2,12 @@ import type { All, ListPage } from '.'
 import type {
   CampusRecruitment,
   CompanyEntity,
+  CoverLetter,
   EmailBody,
   EmailSendInfo,
   FileCollection,
   JobApplication,
   JobCollection,
-  JobEmail,
   JobInfo,
   ListedCampus,
   OfferInfo,
@@ -97,9 +97,9 @@ const jobsCalls = {
   'app/recruitment/jobsdeliveryinterview/cancelInterview': put({ ...invitation, cancelType: optional(number), cancelAddedReason: text }),
 
   // Cover letters and attachments
-  'app/email/jobemailinfo/getMyJobEmailList': get().gives<{ list: JobEmail[], defaultJobEmailInfo: JobEmail | null, langChn: number, langEng: number }>(),
-  'app/email/jobemailinfo/getJobEmailInfoById/:id': get().gives<{ jobEmailInfo: JobEmail }>(),
-  'app/email/jobemailinfo/save': post({ lang: optional(number), begun: optional(text), ...letter }).gives<{ jobEmailInfo: JobEmail }>(),
+  'app/email/jobemailinfo/getMyJobEmailList': get().gives<{ list: CoverLetter[], defaultJobEmailInfo: CoverLetter | null, langChn: number, langEng: number }>(),
+  'app/email/jobemailinfo/getJobEmailInfoById/:id': get().gives<{ jobEmailInfo: CoverLetter }>(),
+  'app/email/jobemailinfo/save': post({ lang: optional(number), begun: optional(text), ...letter }).gives<{ jobEmailInfo: CoverLetter }>(),
   'app/email/jobemailinfo/update': severalMethods({
     id,
     lang: optional(number),

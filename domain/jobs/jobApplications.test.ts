@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { practiceSize } from '../projects/workspace'
+import { letters, missingIn, outdatedIn } from './coverLetters'
 import { applicationTitle, dayLabels, nameParts, sizeText, weekday } from './jobApplications'
-import { letters, missingIn, outdatedIn } from './letters'
 
 const now = new Date('2026-03-05T10:00:00+08:00')
 const outdated = (title: string, body = '', phone = '+86 13900000000') =>

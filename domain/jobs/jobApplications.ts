@@ -1,6 +1,6 @@
 import { currentTime, oneDay, parseLongDate } from '../dates'
 import { tutorNote } from '../resumes/fileName'
-import { letters } from './letters'
+import { letters } from './coverLetters'
 
 /** Why employers decline applications. The index is the code. */
 export const feedbackTypes = ['其他原因', '城市不匹配', '时间不合适', '技能不合适', '学历不匹配', '经验不符合', '专业不符合', '岗位已招满', '年龄不符合']
@@ -11,13 +11,13 @@ export const feedbackText = (type?: number) => feedbackTypes[type ?? 0] ?? feedb
 export const cancelReasons = ['其他原因', '时间有冲突', '已接受其他工作', '地点太远', '职位不太合适', '想先了解更多']
 
 /** Far more than any employer would read. */
-export const mostEnclosures = 20
-export const tooManyEnclosures = `最多附上${mostEnclosures}个附件，请先移除一些`
+export const mostAttachments = 20
+export const tooManyAttachments = `最多附上${mostAttachments}个附件，请先移除一些`
 
 /** Many mail servers accept 20 MB, and encoding makes attachments a third larger. */
 const mostMegabytes = 13
-export const largestEnclosures = mostMegabytes * 1024 ** 2
-export const tooLargeEnclosures = `附件一共不能超过${mostMegabytes}MB，请先移除一些`
+export const largestAttachments = mostMegabytes * 1024 ** 2
+export const tooLargeAttachments = `附件一共不能超过${mostMegabytes}MB，请先移除一些`
 
 /** The beginning of the subject, in Chinese and English. */
 const subjectFor = [

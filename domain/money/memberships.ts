@@ -19,8 +19,8 @@ export const refusals = {
   copy: ({ ifMember }: Member) => ifMember ? undefined : oneResumePerLanguage,
   /** Once a membership has ended, only the resumes that the user chose to keep can be edited. */
   edit: ({ ifUsable }: { ifUsable: Flag }) => ifUsable ? undefined : '会员已到期，此简历已锁定，升级会员可继续编辑',
-  jobEmail: ({ ifMember }: Member, countInLanguage: number) => !ifMember && countInLanguage >= 1 ? '普通用户可创建1份中文和1份英文邮件,请升级会员' : undefined,
-  copyJobEmail: ({ ifMember }: Member) => ifMember ? undefined : '求职邮件数量已达上限,升级会员可创建更多求职邮件',
+  coverLetter: ({ ifMember }: Member, countInLanguage: number) => !ifMember && countInLanguage >= 1 ? '普通用户可创建1份中文和1份英文邮件,请升级会员' : undefined,
+  copyCoverLetter: ({ ifMember }: Member) => ifMember ? undefined : '求职邮件数量已达上限,升级会员可创建更多求职邮件',
   translate: ({ ifMember }: Member) => ifMember ? undefined : '升级优享会员可一键翻译简历',
   import: ({ ifMember, importNum }: Member) => ifMember || importNum > 0 ? undefined : '简历导入次数已用尽，开通会员可无限导入!',
   memberTemplate: ({ ifMember }: Member) => ifMember ? undefined : '此模板为会员专属模板,升级会员可使用',

@@ -132,7 +132,7 @@ export interface JobInterview extends Omit<StoredJobInterview, 'id' | 'userId' |
 }
 
 /** A cover letter. Its title becomes the subject of the mail. */
-export interface JobEmail extends Stored {
+export interface CoverLetter extends Stored {
   userId: number
   emailTitle: string
   /** Rich text. */

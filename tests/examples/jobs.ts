@@ -1,7 +1,7 @@
 import type { Subject } from '.'
 import { addDays, formatDate } from '@domain/dates'
 
-export default (({ jobApplications, enclosures, files, jobEmails, positions, now, store, users }, user) => {
+export default (({ jobApplications, attachments, files, coverLetters, positions, now, store, users }, user) => {
   users.changeJobInfo(user, { preferenceJob: '产品经理', preferenceCity: '上海', jobType: 4 })
   const apply = (companyJobsId: number) =>
     jobApplications.records.insert({ userId: user.id, companyJobsId, deliveryStatus: 0, gmtView: '', messageId: 0, feedbackInfoEntity: null }).id
@@ -10,8 +10,8 @@ export default (({ jobApplications, enclosures, files, jobEmails, positions, now
   jobApplications.invite(invited, `${formatDate(addDays(now(), 3))}T14:30`, '带上作品集')
 
   positions.collected.add(user, 4)
-  const { id: emailId } = jobEmails.create(user, { emailTitle: '应聘产品经理-小红', emailBody: '<p>我做过社团的<b>小程序</b></p>', lang: 0 })
-  const { id: attachId } = enclosures.keep(user, files.save(new TextEncoder().encode('%PDF'), '作品集.pdf', user).url, '')
+  const { id: emailId } = coverLetters.create(user, { emailTitle: '应聘产品经理-小红', emailBody: '<p>我做过社团的<b>小程序</b></p>', lang: 0 })
+  const { id: attachId } = attachments.keep(user, files.save(new TextEncoder().encode('%PDF'), '作品集.pdf', user).url, '')
   store
     .records('emailSendInfo')
     .insert({

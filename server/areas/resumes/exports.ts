@@ -18,7 +18,7 @@ declare module '../../store' {
 /** Resumes as PDF or as a picture, to download or to send. */
 export const exports: Area = (
   { get, waiting },
-  { now, store, resumes, files, printer, enclosures, jobEmails, outbox, idempotency },
+  { now, store, resumes, files, printer, attachments, coverLetters, outbox, idempotency },
 ) => {
   const downloads = store.records('download')
   /** The users whose files are being made. These count, too, but are only stored when they are finished. */
@@ -82,7 +82,7 @@ export const exports: Area = (
   waiting.get('ignore/toPdf/app/resumeImgReview/v2', review)
 
   // PDFs that are kept, to be sent to someone.
-  const toSend = async ({ params, user }: Call<'ignore/toPdf/resumeToPdfTemp/:id'>) => ({ cvName: (await enclosures.print(params.id, user)).url })
+  const toSend = async ({ params, user }: Call<'ignore/toPdf/resumeToPdfTemp/:id'>) => ({ cvName: (await attachments.print(params.id, user)).url })
   waiting.get('app/ignore/toPdf/resumeToPdfTemp/V3/:id', toSend)
   waiting.get('app/ignore/toPdf/resumeToPdfTemp/:id', toSend)
   waiting.get('ignore/toPdf/resumeToPdfTemp/:id', toSend)
@@ -90,12 +90,12 @@ export const exports: Area = (
   waiting.post('app/email/sendemail/sendCvToEmail', async ({ user, body: { receivedBy, emailTitle, attachmentList } }) => {
     if (!isEmail(receivedBy))
       throw new Refusal('请输入正确的邮箱地址')
-    const attachments = await enclosures.pack(user, attachmentList)
-    if (!attachments.length)
+    const packed = await attachments.pack(user, attachmentList)
+    if (!packed.length)
       throw new Refusal('请添加附件')
-    outbox.mail(receivedBy, emailTitle || '我的简历', jobEmails.defaultText(user, attachments), {
-      attachments,
-      from: jobEmails.sender(user, attachments),
+    outbox.mail(receivedBy, emailTitle || '我的简历', coverLetters.defaultText(user, packed), {
+      attachments: packed,
+      from: coverLetters.sender(user, packed),
     })
   })
 }

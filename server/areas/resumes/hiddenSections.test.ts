@@ -54,7 +54,7 @@ it('only the owner of a resume gets its hidden and deleted sections', async () =
   const wholeOf = (resumeId: number) => resumes.whole(resumes.records.get(resumeId)!)
 
   received.file = resumes.toPrint(id, owner)
-  received.letters = services.jobEmails.templates(owner)
+  received.letters = services.coverLetters.templates(owner)
   received.link = await other(`app/cv/getSharedCv?cvId=${desId}`)
   received.linkCopy = wholeOf((await other('app/cv/useSharedCv', { cvId: desId })).id)
 

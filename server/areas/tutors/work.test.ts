@@ -135,14 +135,14 @@ it('a resume is revised in a copy, delivered in versions, and saved by the buyer
 })
 
 it('a tutor\'s letter doesn\'t become the default for other applications', async () => {
-  const { buy, buyer, services: { jobEmails, tutorMarket }, student, tutor, vivian } = setUp()
+  const { buy, buyer, services: { coverLetters, tutorMarket }, student, tutor, vivian } = setUp()
   const offer = { category: '求职信', serviceName: '中文求职信修改', prices: [60], extent: '一轮', serviceDescribe: '', preparation: '' }
   tutorMarket.offers.insert({ ...offerFrom(offer), tutorId: vivian.id })
   const { id } = buy('中文简历修改', '中文求职信修改').items.find(({ serviceFixedId }) => serviceFixedId === 5)!
   await tutor('app/serviceorder/tutor/readOrder', { id })
   await tutor('app/serviceorder/tutor/deliver', { id, text: '尊敬的李经理：' })
   await student('tutor/userserviceorder/v2/sendTutorEmailToMyEmailList', { tutorSendEmail: '尊敬的李经理：', serviceFixedId: 5 })
-  expect(jobEmails.of(buyer)).toMatchObject({ langChn: 1, defaultJobEmailInfo: null })
+  expect(coverLetters.of(buyer)).toMatchObject({ langChn: 1, defaultJobEmailInfo: null })
 })
 
 it('each service is evaluated once, and finished work is paid automatically if the buyer doesn\'t object', async () => {

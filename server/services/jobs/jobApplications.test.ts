@@ -1,5 +1,5 @@
 import type { JobApplication } from '@domain/records'
-import type { Sent } from './enclosures'
+import type { Sent } from './attachments'
 import { Buffer } from 'node:buffer'
 import { findSample } from '@domain/resumes/samples'
 import { plainLines } from '@domain/richText'
@@ -9,7 +9,7 @@ import { callsFrom } from '../../../tests/calls'
 import { withOnlineResume } from '../../../tests/onlineResume'
 
 const { fetch, services } = createServer()
-const { jobApplications, enclosures, files, jobEmails, positions, messages, outbox, resumes, users } = services
+const { jobApplications, attachments, files, coverLetters, positions, messages, outbox, resumes, users } = services
 vi.spyOn(services.printer, 'pdf').mockImplementation(async () => Buffer.from('%PDF'))
 let people = 0
 
@@ -58,7 +58,7 @@ it.each<[string, letter: string, sent: ((one: ReturnType<typeof applicant>) => S
   ['without a file', '', () => [], { subject: '应聘产品经理（应届）-宋佳怡', replyTo: 'song@mail.cn', files: [], text: '您好，我是宋佳怡，想应聘产品经理（应届）。期待您的回复。' }],
 ])('the mail that an employer gets %s', async (_, emailTitle, sent, received) => {
   const one = applicant()
-  const letter = emailTitle && jobEmails.create(one.user, { emailTitle, emailBody: '<p>您好：</p><p>我是宋佳怡。</p>', lang: 0 })
+  const letter = emailTitle && coverLetters.create(one.user, { emailTitle, emailBody: '<p>您好：</p><p>我是宋佳怡。</p>', lang: 0 })
   await jobApplications.apply(one.user, [1], letter ? letter.id : 0, sent?.(one))
   const { subject, replyTo, text, attachments } = outbox.lastTo(positions.get(1).resumeEmail)!
   expect({ subject, replyTo, text: plainLines(text), files: attachments.map(({ name }) => name) }).toEqual(received)
@@ -71,7 +71,7 @@ it('the subject names the city if an employer offers the same job in two', async
   const subject = () => outbox.lastTo(resumeEmail)!.subject
   await jobApplications.apply(user, [id], 0)
   expect(subject()).toBe(`应聘审计助理（${workCity}）-宋佳怡`)
-  const letter = jobEmails.create(user, { emailTitle: '应聘审计助理-宋佳怡-武汉大学', emailBody: '<p>您好</p>', lang: 0 })
+  const letter = coverLetters.create(user, { emailTitle: '应聘审计助理-宋佳怡-武汉大学', emailBody: '<p>您好</p>', lang: 0 })
   await jobApplications.apply(user, [other], letter.id)
   expect(subject()).toBe('应聘审计助理（拉萨）-宋佳怡-武汉大学')
 })
@@ -103,7 +103,7 @@ it('letters contain contacts and availability; English ones use the English resu
     specialtyName: 'Global Health Policy',
     endTime: '2028-09',
   } as any)
-  const textOf = (id: number) => plainLines(jobEmails.templates(user).find(letter => letter.id === id)!.content)
+  const textOf = (id: number) => plainLines(coverLetters.templates(user).find(letter => letter.id === id)!.content)
   expect(textOf(5)).toContain('可以立即到岗，我的电话：')
   expect(textOf(5)).toContain('，邮箱：song@mail.cn。')
   expect(textOf(6)).toContain('My subject is Global Health Policy, at Leeds Beckett University')
@@ -118,7 +118,7 @@ it('letters contain contacts and availability; English ones use the English resu
   expect(textOf(9)).toContain('Served 60 dishes an hour at peak time (Pearl Kitchen).')
   // Hidden sections aren't used.
   resumes.rows.update(row, { delFlag: 0 })
-  expect(jobEmails.templates(user).map(({ content }) => content).join()).not.toContain('dishes')
+  expect(coverLetters.templates(user).map(({ content }) => content).join()).not.toContain('dishes')
 })
 
 it('users can apply again if the mail didn\'t arrive, unless the employer has answered', async () => {
@@ -203,7 +203,7 @@ it('withdrawing a refusal reinstates the interview and tells the user', async ()
 it('without an online resume users can\'t apply until they have a new one', async () => {
   const { user } = applicant()
   const now = () => users.get(user.id)!
-  enclosures.choose(user, [{ cvId: user.onlineCvId }])
+  attachments.choose(user, [{ cvId: user.onlineCvId }])
   await jobApplications.apply(user, [2], 0)
   const { id } = jobApplications.records.first({ userId: user.id })!
   jobApplications.invite(id, '2099-03-02T14:30', '')
@@ -239,12 +239,12 @@ it('applications and interviews remain when their position is removed', async ()
 it('the total size of attachments is limited', async () => {
   const { user } = applicant()
   const heavy = [1, 2].map(number => ({ url: files.save(Buffer.alloc(8 * 1024 ** 2), `作品${number}.pdf`, user).url }))
-  await expect(enclosures.pack(user, heavy)).rejects.toThrow('13MB')
+  await expect(attachments.pack(user, heavy)).rejects.toThrow('13MB')
 })
 
 it('attachments with the same name are numbered', async () => {
   const { user, other } = applicant()
-  const packed = await enclosures.pack(user, [{ cvId: user.onlineCvId }, { cvId: other.id }])
+  const packed = await attachments.pack(user, [{ cvId: user.onlineCvId }, { cvId: other.id }])
   expect(packed.map(({ name }) => name)).toEqual(['宋佳怡的简历.pdf', '宋佳怡的简历(2).pdf'])
 })
 
@@ -265,7 +265,7 @@ it('the mail with an English resume is in English', async () => {
     text: expect.stringContaining('My name is Joy Song'),
     attachments: [{ name: 'Resume of Joy Song.pdf' }],
   })
-  expect(jobEmails.templates(user).find(({ id }) => id === 6)!.content).toContain('My name is Joy Song')
+  expect(coverLetters.templates(user).find(({ id }) => id === 6)!.content).toContain('My name is Joy Song')
   const { id } = jobApplications.records.first({ userId: user.id, companyJobsId: 2 })!
   jobApplications.invite(id, '2099-03-02T14:30', '')
   jobApplications.accept(user, jobApplications.interviews.first({ deliveryId: id })!.id)

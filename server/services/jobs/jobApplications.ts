@@ -1,7 +1,7 @@
 import type { JobApplication, JobInfo, JobInterview, StoredJobApplication, StoredJobInterview, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import type { Sent } from './enclosures'
+import type { Sent } from './attachments'
 import { addDays, dotted, formatLongDate } from '@domain/dates'
 import { applicationTitle, cancelReasons, shortJobName } from '@domain/jobs/jobApplications'
 import { companyName } from '@domain/jobs/positions'
@@ -33,7 +33,7 @@ type Seen = Partial<Pick<StoredJobInterview, 'interviewDate' | 'interviewTime'>>
 
 type Needed = Pick<
   Services,
-  | 'enclosures' | 'jobEmails' | 'positions' | 'messages' | 'onlineResumes' | 'outbox' | 'store' | 'users'
+  | 'attachments' | 'coverLetters' | 'positions' | 'messages' | 'onlineResumes' | 'outbox' | 'store' | 'users'
 >
 
 /** Job applications: a mail to the employer with attachments, and the employer's answers. */
@@ -56,7 +56,7 @@ export class JobApplications {
     user: User,
     ids: unknown[],
     letterId: unknown,
-    sent: Sent[] = this.services.enclosures.of(user).defaultList,
+    sent: Sent[] = this.services.attachments.of(user).defaultList,
   ) {
     const positions = [...new Set(ids.map(Number))].map(id => this.services.positions.get(id))
     const isUntried = ({ id }: JobInfo) => !this.services.positions.get(id, user).ifDelivery
@@ -66,11 +66,11 @@ export class JobApplications {
     if (open.some(isUntried)) {
       const wishes = this.services.users.jobInfo(user)
       check(this.services.onlineResumes.lacking(user, wishes), 422)
-      const letter = Number(letterId) > 0 ? this.services.jobEmails.owned(letterId, user) : undefined
-      const attachments = await this.services.enclosures.pack(user, sent, open.filter(isUntried))
-      const lang = letter ? letter.lang : this.services.jobEmails.langOf(attachments)
-      const names = [this.services.jobEmails.nameIn(lang, user, attachments), user.userName]
-      const from = this.services.jobEmails.sender(user, attachments)
+      const letter = Number(letterId) > 0 ? this.services.coverLetters.owned(letterId, user) : undefined
+      const attachments = await this.services.attachments.pack(user, sent, open.filter(isUntried))
+      const lang = letter ? letter.lang : this.services.coverLetters.langOf(attachments)
+      const names = [this.services.coverLetters.nameIn(lang, user, attachments), user.userName]
+      const from = this.services.coverLetters.sender(user, attachments)
       const wanted = wishes?.preferenceJob.replaceAll(',', '、')
       this.services.store.transaction(() => {
         // Another request may have applied meanwhile.
@@ -81,7 +81,7 @@ export class JobApplications {
           const job = place ? `${position.jobName}（${place}）` : position.jobName
           const body
             = letter?.emailBody
-              ?? `<p>${escapeHtml(this.services.jobEmails.defaultText(user, attachments, job))}</p>`
+              ?? `<p>${escapeHtml(this.services.coverLetters.defaultText(user, attachments, job))}</p>`
           const { id } = this.services.outbox.mail(position.resumeEmail, title, body, {
             ifHtml: true,
             attachments,
@@ -284,7 +284,7 @@ export class JobApplications {
     const { companyJobsId, messageId } = this.records.get(deliveryId)!
     const { resumeEmail, jobName } = this.services.positions.getOrPlaceholder(companyJobsId)
     const letter = this.services.outbox.get(messageId)
-    const facts = this.services.jobEmails.facts(user, { enclosed: letter?.attachments })
+    const facts = this.services.coverLetters.facts(user, { attached: letter?.attachments })
     const { Name, 电话: phone, 邮箱: email } = facts
     // The name by which the employer knows the applicant.
     const name = Name && letter?.subject.includes(Name) ? Name : facts.姓名

@@ -23,7 +23,7 @@ const line = (name: string, value: string) => `<p>${name}：${escapeHtml(value)}
 
 type Dependencies = Pick<
   Services,
-  | 'deadlines' | 'enclosures' | 'files' | 'printer' | 'projectApplications' | 'projects'
+  | 'deadlines' | 'attachments' | 'files' | 'printer' | 'projectApplications' | 'projects'
   | 'store'
 >
 
@@ -49,7 +49,7 @@ export class ProjectHandIns {
     if (problem)
       throw new Refusal(`第${problem.step}步：${problem.fault}`)
 
-    const resume = application.cvId ? await this.services.enclosures.print(application.cvId, user) : undefined
+    const resume = application.cvId ? await this.services.attachments.print(application.cvId, user) : undefined
     const contracts: AppliedProject['contract'][] = []
     for (const applied of projects) contracts.push(await this.contract(user, application, applied))
 

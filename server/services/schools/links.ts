@@ -25,7 +25,7 @@ export const provides: Provides = {
 
 type Dependencies = Pick<
   Services,
-  | 'deadlines' | 'enclosures' | 'files' | 'jobEmails' | 'messages' | 'outbox' | 'schoolHomework'
+  | 'deadlines' | 'attachments' | 'files' | 'coverLetters' | 'messages' | 'outbox' | 'schoolHomework'
   | 'store'
 >
 
@@ -63,7 +63,7 @@ export class ResumeLinks {
     this.checkOpen(user, link)
     const formFields = linkFormFields(link)
     check(firstError(formFields, answers))
-    const { url } = await this.services.enclosures.print(cvId, user)
+    const { url } = await this.services.attachments.print(cvId, user)
     this.services.store.transaction(() => {
       const submitted = Object.fromEntries(
         linkFieldNames.map(field => [field, formFields.some(formField => formField.field === field) ? answers[field] : '']),
@@ -90,7 +90,7 @@ export class ResumeLinks {
         [`${asTeacher(link.userName)}，你好：`, `${submitted.name}交来了简历，见附件。`, ...lines].join('\n'),
         {
           attachments: [{ name, url }],
-          from: this.services.jobEmails.sender(user, [{ cvId }]),
+          from: this.services.coverLetters.sender(user, [{ cvId }]),
           readerId: link.userId,
           page: `/pages/school-tutor/myShareLink?linkId=${link.id}`,
         },

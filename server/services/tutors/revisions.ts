@@ -20,7 +20,7 @@ export const provides: Provides = {
 
 /** Revised resumes and letters. The tutor edits a working copy, and each delivered version is kept unchanged. */
 export class Revisions {
-  constructor(private services: Pick<Services, 'advice' | 'jobEmails' | 'resumes' | 'store' | 'tutorWork'>) {}
+  constructor(private services: Pick<Services, 'advice' | 'coverLetters' | 'resumes' | 'store' | 'tutorWork'>) {}
 
   /** The latest first. */
   of({ id }: ServiceItem) {
@@ -172,9 +172,9 @@ export class Revisions {
     const result = items.flatMap(item => this.of(item)).find(({ text }) => text && text === tutorSendEmail)
     if (!result)
       throw new Refusal('内容不存在或已删除', 404)
-    if (this.services.jobEmails.records.get(result.keptId))
+    if (this.services.coverLetters.records.get(result.keptId))
       return
-    this.rememberCopy(result, this.services.jobEmails.records.insert({
+    this.rememberCopy(result, this.services.coverLetters.records.insert({
       userId: user.id,
       lang: serviceFixedId === standardIds.englishLetter ? 1 : 0,
       emailTitle: `${serviceKinds[serviceFixedId]}${tutorNote}`,

@@ -33,8 +33,8 @@ it('an application is sent with letter and attachments, declined with a reason, 
     given(services, user) {
       ready(services, user)
       const owner = services.users.get(user!.id)!
-      services.jobEmails.create(owner, { emailTitle: '应聘产品经理-小红', emailBody: '<p>我做过社团的<b>小程序</b></p>', lang: 0 })
-      services.enclosures.keep(user!, services.files.save(Buffer.from('%PDF'), '作品集.pdf', user!).url, '')
+      services.coverLetters.create(owner, { emailTitle: '应聘产品经理-小红', emailBody: '<p>我做过社团的<b>小程序</b></p>', lang: 0 })
+      services.attachments.keep(user!, services.files.save(Buffer.from('%PDF'), '作品集.pdf', user!).url, '')
     },
   })
   const { positions, outbox, desk, jobApplications } = app.services
@@ -130,7 +130,7 @@ it('a letter with blanks has to be completed before sending', async () => {
     as: student,
     given(services, user) {
       ready(services, user)
-      services.jobEmails.create(user!, { emailTitle: '应聘', emailBody: '<p>我每周能来【几天】</p>', lang: 0 })
+      services.coverLetters.create(user!, { emailTitle: '应聘', emailBody: '<p>我每周能来【几天】</p>', lang: 0 })
     },
   })
   // If loading takes long, the user can close the dialog and try again.
@@ -158,14 +158,14 @@ it('a letter with blanks has to be completed before sending', async () => {
   await app.sees(`信里的电话是13900000000，简历里的是${student.tel}`)
   await app.tap('去修改')
   await app.at('pages/recruitment/editJobEmail')
-  app.services.jobEmails.update(app.user, { id: 1, emailTitle: '有新电话' })
+  app.services.coverLetters.update(app.user, { id: 1, emailTitle: '有新电话' })
   await closeAndBack()
   await app.sees('有新电话')
 
   // A letter that is written for this application is selected, even if saving it takes long.
   await app.tap('求职信')
   await app.tap('新建求职信')
-  app.services.jobEmails.create(app.user, { emailTitle: 'For you', emailBody: '<p>Hello</p>', lang: 1 })
+  app.services.coverLetters.create(app.user, { emailTitle: 'For you', emailBody: '<p>Hello</p>', lang: 1 })
   app.delayResponses('getMyJobEmailList')
   await closeAndBack()
   await vi.waitFor(() => expect(late).toHaveLength(2))
@@ -338,9 +338,9 @@ it('users with an incomplete resume are told what is missing, and can then apply
   await app.tap('投递简历')
   await app.sees('在线简历.pdf')
   // If the attachments were changed on another device, the user has to see them first.
-  const { enclosures, files } = app.services
-  const { id } = enclosures.keep(app.user, files.save(Buffer.from('%PDF'), '成绩单.pdf', app.user).url, '')
-  enclosures.choose(app.user, [{ id }])
+  const { attachments, files } = app.services
+  const { id } = attachments.keep(app.user, files.save(Buffer.from('%PDF'), '成绩单.pdf', app.user).url, '')
+  attachments.choose(app.user, [{ id }])
   await app.tap('立即投递')
   await app.sees('成绩单.pdf')
   expect(jobApplications.records.count({ companyJobsId: 2 })).toBe(0)

@@ -22,7 +22,7 @@ async function attach(app: Awaited<ReturnType<typeof openApp>>, resume: string) 
 
 it('a letter is created from a sample and attached to applications; copying it requires a membership', async () => {
   const app = await openApp('/pages/recruitment/jobSet?from=emailTmpl', { as: student, given: ready })
-  const { jobEmails, outbox } = app.services
+  const { coverLetters, outbox } = app.services
   await app.tap('求职意向')
   await app.sees('产品运营')
   await app.tap('求职信')
@@ -39,7 +39,7 @@ it('a letter is created from a sample and attached to applications; copying it r
   await app.tap('保存')
   await app.at('pages/recruitment/jobSet')
   await app.sees('默认邮件')
-  expect(jobEmails.of(app.user).defaultJobEmailInfo).toMatchObject({ emailTitle: '申请产品实习-宋佳怡', lang: 0 })
+  expect(coverLetters.of(app.user).defaultJobEmailInfo).toMatchObject({ emailTitle: '申请产品实习-宋佳怡', lang: 0 })
 
   await app.tap('申请产品实习-宋佳怡')
   await app.sees('期待您的回复')
@@ -62,15 +62,15 @@ it('a letter is created from a sample and attached to applications; copying it r
   await app.tap('发送')
   await app.at('pages/job/sendRecord')
   expect(outbox.lastTo('hr@firma.cn')).toMatchObject({ subject: '申请产品实习-宋佳怡', attachments: [{ name: '宋佳怡的简历(中文).pdf' }] })
-  expect(jobEmails.of(app.user).list).toMatchObject([{ emailBody: expect.stringContaining('期待您的回复') }])
+  expect(coverLetters.of(app.user).list).toMatchObject([{ emailBody: expect.stringContaining('期待您的回复') }])
   await app.tap('返回')
   await app.sees('您好，更多在附件里')
   await app.tap('保存')
   await app.at('pages/recruitment/jobSet')
-  expect(jobEmails.of(app.user).list).toMatchObject([{ emailBody: '<p>您好，更多在附件里</p>' }])
+  expect(coverLetters.of(app.user).list).toMatchObject([{ emailBody: '<p>您好，更多在附件里</p>' }])
 
   // Changing the English letter doesn't turn it into a second Chinese one.
-  jobEmails.create(app.user, { emailTitle: 'Application', emailBody: '', lang: 1 })
+  coverLetters.create(app.user, { emailTitle: 'Application', emailBody: '', lang: 1 })
   void openPage('/pages/recruitment/jobSet?itemId=2')
   await app.tap('Application')
   await app.tap('选用范文')
@@ -105,7 +105,7 @@ it('a new letter doesn\'t replace one whose response got lost', async () => {
       services.memberships.giveResume(user!, { days: 21 })
     },
   })
-  const titles = () => app.services.jobEmails.of(app.user).list.map(({ emailTitle }) => emailTitle)
+  const titles = () => app.services.coverLetters.of(app.user).list.map(({ emailTitle }) => emailTitle)
   for (const title of ['申请实习', '申请产品实习']) {
     await app.type('应聘职位-姓名', title)
     app.loseResponse('jobemailinfo/save')
@@ -127,13 +127,13 @@ it('if a letter was changed on another device, the user decides which version to
   const app = await openApp('/pages/recruitment/editJobEmail?jobEmailId=1', {
     as: student,
     at: '2026-12-24T10:00:00',
-    given: ({ jobEmails }, user) => void jobEmails.create(user!, { emailTitle: '应聘产品', emailBody: '<p>您好</p>' }),
+    given: ({ coverLetters }, user) => void coverLetters.create(user!, { emailTitle: '应聘产品', emailBody: '<p>您好</p>' }),
   })
-  const { jobEmails } = app.services
+  const { coverLetters } = app.services
   await app.sees('您好')
   await app.type('应聘职位-姓名', '应聘运营')
   app.clock('2026-12-24T10:01:00')
-  jobEmails.update(app.user, { id: 1, emailTitle: '应聘销售', emailBody: '<p>别处写的</p>' })
+  coverLetters.update(app.user, { id: 1, emailTitle: '应聘销售', emailBody: '<p>别处写的</p>' })
   await app.tap('保存')
   await app.tap('用这里写的')
   app.clock('2026-12-24T10:02:00')
@@ -144,7 +144,7 @@ it('if a letter was changed on another device, the user decides which version to
   await app.type('应聘职位-姓名', '应聘用户运营')
   await app.tap('保存')
   await app.sees('保存成功')
-  expect(jobEmails.records.get(1)).toMatchObject({ emailTitle: '应聘用户运营', emailBody: '<p>别处写的</p>' })
+  expect(coverLetters.records.get(1)).toMatchObject({ emailTitle: '应聘用户运营', emailBody: '<p>别处写的</p>' })
 })
 
 it('renaming a letter that hasn\'t loaded keeps its text, and it can\'t be sent without it', async () => {
@@ -152,10 +152,10 @@ it('renaming a letter that hasn\'t loaded keeps its text, and it can\'t be sent 
     as: student,
     given(services, user) {
       ready(services, user)
-      services.jobEmails.create(user!, { emailTitle: '应聘产品', emailBody: '<p>您好</p>' })
+      services.coverLetters.create(user!, { emailTitle: '应聘产品', emailBody: '<p>您好</p>' })
     },
   })
-  const { jobEmails, outbox } = app.services
+  const { coverLetters, outbox } = app.services
   await app.sees('应聘产品')
   app.disconnect()
   void openPage('/pages/recruitment/editJobEmail', { jobEmailId: 1 })
@@ -164,7 +164,7 @@ it('renaming a letter that hasn\'t loaded keeps its text, and it can\'t be sent 
   await app.type('应聘职位-姓名', '应聘运营')
   await app.tap('保存')
   await app.sees('保存成功')
-  expect(jobEmails.records.get(1)).toMatchObject({ emailTitle: '应聘运营', emailBody: '<p>您好</p>' })
+  expect(coverLetters.records.get(1)).toMatchObject({ emailTitle: '应聘运营', emailBody: '<p>您好</p>' })
 
   app.disconnect()
   void openPage('/pages/recruitment/editJobEmail', { jobEmailId: 1 })
@@ -186,7 +186,7 @@ it('a mail can be sent to any employer with the user\'s own files, and sent agai
       services.resumes.create(user!, { ...emptySource(0), basic: { name: '李建国' } })
     },
   })
-  const { outbox, files, users, enclosures } = app.services
+  const { outbox, files, users, attachments } = app.services
   await app.tap('发送')
   await app.sees('请填写收件人邮箱')
   await app.type('对方的邮箱地址', 'hr@my-company.careers')
@@ -230,15 +230,15 @@ it('a mail can be sent to any employer with the user\'s own files, and sent agai
   // Files of other users can't be attached by their path.
   const stranger = users.create({ tel: '13900000000' })
   const { url } = files.save(Buffer.from('%PDF'), '成绩单.pdf', stranger)
-  await expect(enclosures.pack(app.user, [{ url, name: '我的' }])).rejects.toThrow('附件不存在')
-  expect(() => enclosures.keep(app.user, url, '')).toThrow('文件不存在')
+  await expect(attachments.pack(app.user, [{ url, name: '我的' }])).rejects.toThrow('附件不存在')
+  expect(() => attachments.keep(app.user, url, '')).toThrow('文件不存在')
   // Too many attachments are an error, instead of leaving some out.
-  await expect(enclosures.pack(app.user, Array.from({ length: 21 }, () => ({ cvId: 1 })))).rejects.toThrow('最多附上20个附件')
+  await expect(attachments.pack(app.user, Array.from({ length: 21 }, () => ({ cvId: 1 })))).rejects.toThrow('最多附上20个附件')
 })
 
 it('sending a mail again attaches the current resume, and warns about an outdated phone number', async () => {
   const app = await openApp('/pages/job/writeEmail?emailUrl="hr@firma.cn"', { as: student, given: ready })
-  const { files, jobEmails, outbox } = app.services
+  const { files, coverLetters, outbox } = app.services
   await attach(app, '在线简历')
   await app.type('应聘职位-姓名', '自荐')
   await app.type('写几句话介绍自己', `我的电话：${student.tel}`)
@@ -273,13 +273,13 @@ it('sending a mail again attaches the current resume, and warns about an outdate
   await app.at('pages/job/sendRecord')
   const { text, attachments: [{ url }] } = outbox.lastTo('hr@firma.cn')!
   expect([text, files.read({ url }).toString()]).toEqual(['<p>我的电话：13900000002</p>', '%PDF 13900000002'])
-  expect(jobEmails.sent.count({ userId: app.user.id })).toBe(2)
+  expect(coverLetters.sent.count({ userId: app.user.id })).toBe(2)
   // Going back and sending it again is deliberate.
   await app.tap('返回')
   await app.at('pages/job/writeEmail')
   await app.tap('发送')
   await app.at('pages/job/sendRecord')
-  expect(jobEmails.sent.count({ userId: app.user.id })).toBe(3)
+  expect(coverLetters.sent.count({ userId: app.user.id })).toBe(3)
 })
 
 it('a mail is sent once even if the response arrives after leaving and returning', async () => {
@@ -298,7 +298,7 @@ it('a mail is sent once even if the response arrives after leaving and returning
   await app.sees('发送成功')
   await app.tap('发送')
   await app.at('pages/job/sendRecord')
-  expect(app.services.jobEmails.sent.count({ userId: app.user.id })).toBe(1)
+  expect(app.services.coverLetters.sent.count({ userId: app.user.id })).toBe(1)
 })
 
 it('a mail from a position is addressed to its employer, and the next new mail is empty', async () => {
@@ -362,7 +362,7 @@ it('a file that was sent remains available to its receiver after its owner delet
     await app.chooses(new File(['%PDF'], name))
     await app.sees(name)
   }
-  const [sent, kept] = app.services.enclosures.of(app.user).list
+  const [sent, kept] = app.services.attachments.of(app.user).list
   outbox.mail('hr@a.cn', '应聘', '', { attachments: [{ name: 'a', url: sent.url }], from: app.user })
   for (const name of ['证书.pdf', '成绩单.pdf']) {
     await app.tap(`${name}的操作`)
@@ -372,7 +372,7 @@ it('a file that was sent remains available to its receiver after its owner delet
   }
   expect([files.find(sent.url), files.find(kept.url)].map(Boolean)).toEqual([true, false])
   // A page on another device may still try to attach it.
-  await expect(app.services.enclosures.pack(app.user, [sent])).rejects.toThrow('附件已经删除')
+  await expect(app.services.attachments.pack(app.user, [sent])).rejects.toThrow('附件已经删除')
   void openPage('/pages/recruitment/jobSet?itemId=3')
   await app.sees('作品集、成绩单、证书')
 })

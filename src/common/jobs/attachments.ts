@@ -34,14 +34,14 @@ export const fileIcon = (suffix: string) => icons[suffix] ?? icons[suffix.slice(
 export const fullName = ({ name, suffix }: Pick<FileCollection, 'name' | 'suffix'>) => suffix ? `${name}.${suffix}` : name
 
 /** Lets the user choose a file and uploads it. */
-export async function uploadEnclosure(path: 'app/upload/emailAttachApp' | 'app/upload/emailFile') {
+export async function uploadAttachment(path: 'app/upload/emailAttachApp' | 'app/upload/emailFile') {
   const [file] = await chooseFiles({ accept: types })
   return file && { ...(await withSpinner('上传中，请稍等', () => http.upload(path, file))).fileInfo, ...nameParts(file.name) }
 }
 
 /** The same for a file that the user keeps for applications. */
 export async function addAttachment() {
-  const file = await uploadEnclosure('app/upload/emailAttachApp')
+  const file = await uploadAttachment('app/upload/emailAttachApp')
   if (!file)
     return
   const { fileCollection } = await withSpinner('保存中', () => http.put('app/filecollection/save', file))
@@ -50,7 +50,7 @@ export async function addAttachment() {
 }
 
 /** A resume as an attachment, which is printed when the mail is sent. An unnamed one gets the name of its owner. */
-export function enclosedResume({ id, resumeName, ownerName, lang, gmtModify }: ListedResume): FileCollection {
+export function attachedResume({ id, resumeName, ownerName, lang, gmtModify }: ListedResume): FileCollection {
   const name = resumeName === newResume.resumeName ? titleOf({ resumeName, lang }, { name: ownerName }) : resumeName
   return { id: '', cvId: id, name, suffix: 'pdf', size: 0, url: '', fileType: 33, ifDefault: 0, gmtCreate: gmtModify, gmtModify }
 }

@@ -1,7 +1,7 @@
 import type { Draft, EmailSendInfo, User } from '@domain/records'
 import type { Area } from '../../api'
+import { letterTips } from '@domain/jobs/coverLetters'
 import { shortJobName } from '@domain/jobs/jobApplications'
-import { letterTips } from '@domain/jobs/letters'
 import { taskIds } from '@domain/money/tasks'
 import { escapeHtml, isEmptyHtml } from '@domain/richText'
 import { isEmail } from '@domain/validators'
@@ -15,41 +15,41 @@ const contentOf = (mail: Draft<EmailSendInfo>) => JSON.stringify([
 ])
 
 /** Cover letters, attachments of applications, and mails that users write themselves. */
-export const jobEmails: Area = (
+export const coverLettersArea: Area = (
   { get, post, put, guest, waiting },
-  { store, corrections, jobEmails, enclosures, positions, outbox, resumes, tasks },
+  { store, corrections, coverLetters, attachments, positions, outbox, resumes, tasks },
 ) => {
-  const { sent } = jobEmails
-  tasks.done[taskIds.uploadAttachment] = user => enclosures.of(user).list.length > 0
-  tasks.done[taskIds.addLetter] = user => jobEmails.records.count({ userId: user.id }) > 0
+  const { sent } = coverLetters
+  tasks.done[taskIds.uploadAttachment] = user => attachments.of(user).list.length > 0
+  tasks.done[taskIds.addLetter] = user => coverLetters.records.count({ userId: user.id }) > 0
 
-  get('app/email/jobemailinfo/getMyJobEmailList', ({ user }) => jobEmails.of(user))
+  get('app/email/jobemailinfo/getMyJobEmailList', ({ user }) => coverLetters.of(user))
   get('app/email/jobemailinfo/getJobEmailInfoById/:id', ({ user, params }) => ({
-    jobEmailInfo: jobEmails.owned(params.id, user),
+    jobEmailInfo: coverLetters.owned(params.id, user),
   }))
   post('app/email/jobemailinfo/save', ({ user, body }) => ({
-    jobEmailInfo: jobEmails.create(user, body),
+    jobEmailInfo: coverLetters.create(user, body),
   }))
   for (const change of [post, put]) {
-    change('app/email/jobemailinfo/update', ({ user, body }) => void jobEmails.update(user, body))
+    change('app/email/jobemailinfo/update', ({ user, body }) => void coverLetters.update(user, body))
     change(
       'app/email/jobemailinfo/delete/:id',
       ({ user, params }) =>
-        removeOwn(jobEmails.records.get(params.id), user, ({ id }) => jobEmails.records.remove({ id })),
+        removeOwn(coverLetters.records.get(params.id), user, ({ id }) => coverLetters.records.remove({ id })),
     )
   }
-  put('app/email/jobemailinfo/copyEmail/:id', ({ user, params }) => jobEmails.copy(user, params.id))
-  put('app/email/jobemailinfo/setDefaultEmail', ({ user, body }) => jobEmails.setDefault(user, body.id))
-  put('app/email/jobemailinfo/cancelDefaultEmail', ({ user, body }) => jobEmails.clearDefault(user, body.id))
+  put('app/email/jobemailinfo/copyEmail/:id', ({ user, params }) => coverLetters.copy(user, params.id))
+  put('app/email/jobemailinfo/setDefaultEmail', ({ user, body }) => coverLetters.setDefault(user, body.id))
+  put('app/email/jobemailinfo/cancelDefaultEmail', ({ user, body }) => coverLetters.clearDefault(user, body.id))
   get('app/email/emailbody/select', ({ user, query: { jobName } }) => ({
-    myEmailBodyList: jobEmails
+    myEmailBodyList: coverLetters
       .of(user)
       .list
       .map(({ id, lang, ifDefault, emailTitle, emailBody }) =>
         ({ id, lang, ifDefault, title: emailTitle, content: emailBody })),
-    systemEmailBodyList: jobEmails.templates(user, jobName),
+    systemEmailBodyList: coverLetters.templates(user, jobName),
     senderName: resumes.nameOf(user),
-    senderEmail: jobEmails.sender(user).email,
+    senderEmail: coverLetters.sender(user).email,
   }))
   guest.get('app/common/cvfilltips/getEmailFillTipsByUseScope/:id', () => ({
     fillTips: letterTips.map((tip, index) => ({ id: index + 1, ...tip })),
@@ -58,20 +58,20 @@ export const jobEmails: Area = (
   const files = ['app/filecollection/getMyAllFileList', 'app/filecollection/getMyFileList/:type'] as const
   for (const path of files) {
     const allFiles = ({ user }: { user: User }) =>
-      ({ ...enclosures.of(user), ...corrections.question(user) })
+      ({ ...attachments.of(user), ...corrections.question(user) })
     get(path, allFiles)
     put(path, allFiles)
   }
   put('app/filecollection/save', ({ user, body: { url, name } }) => ({
-    fileCollection: enclosures.keep(user, url, name),
+    fileCollection: attachments.keep(user, url, name),
   }))
-  put('app/filecollection/update', ({ user, body: { id, name } }) => enclosures.rename(user, id, name))
-  post('app/filecollection/delete/:id', ({ user, params }) => enclosures.remove(user, params.id))
-  put('app/filecollection/setDefaultFileList', ({ user, body }) => enclosures.choose(user, body.fileCollectionList))
+  put('app/filecollection/update', ({ user, body: { id, name } }) => attachments.rename(user, id, name))
+  post('app/filecollection/delete/:id', ({ user, params }) => attachments.remove(user, params.id))
+  put('app/filecollection/setDefaultFileList', ({ user, body }) => attachments.choose(user, body.fileCollectionList))
 
-  post('app/email/sendemail/checkContacts', ({ user, body }) => ({ fault: jobEmails.faultIn(user, body, body.attachmentList) }))
+  post('app/email/sendemail/checkContacts', ({ user, body }) => ({ fault: coverLetters.faultIn(user, body, body.attachmentList) }))
   waiting.post('app/email/sendemail/send', async ({ user, body }) => {
-    const { begun, receivedBy, emailTitle, attachmentList = enclosures.of(user).defaultList } = body
+    const { begun, receivedBy, emailTitle, attachmentList = attachments.of(user).defaultList } = body
     if (!receivedBy)
       throw new Refusal('请填写收件人邮箱')
     if (!isEmail(receivedBy))
@@ -82,15 +82,15 @@ export const jobEmails: Area = (
     // The receiver's positions: attached resumes must not mention wishes for other jobs.
     const receiversPositions = positions.records.find({ resumeEmail: receivedBy })
       .filter(({ jobName }) => emailTitle.includes(shortJobName(jobName)))
-    const attachments = await enclosures.pack(user, attachmentList, receiversPositions)
-    const text = isEmptyHtml(emailBody) ? escapeHtml(jobEmails.defaultText(user, attachments)) : emailBody
+    const packed = await attachments.pack(user, attachmentList, receiversPositions)
+    const text = isEmptyHtml(emailBody) ? escapeHtml(coverLetters.defaultText(user, packed)) : emailBody
     const mail = {
       userId: user.id,
       begun,
       receivedBy,
       emailTitle,
       emailBody,
-      emailAttachmentEntityList: attachments.map(({ name, url }, index) => ({
+      emailAttachmentEntityList: packed.map(({ name, url }, index) => ({
         attachmentName: name.replace(/\.\w+$/, ''),
         attachmentSuffix: name.split('.').at(-1)!,
         attachmentUrl: url,
@@ -104,8 +104,8 @@ export const jobEmails: Area = (
         return
       const { id: messageId } = outbox.mail(receivedBy, emailTitle, text, {
         ifHtml: true,
-        attachments,
-        from: jobEmails.sender(user, attachments),
+        attachments: packed,
+        from: coverLetters.sender(user, packed),
         page: '/pages/job/sendRecord',
       })
       sent.insert({ ...mail, messageId })
@@ -120,7 +120,7 @@ export const jobEmails: Area = (
   get('app/email/emailsendinfo/getSendEmailInfoById/:id', ({ user, params }) => {
     const mail = own(sent.get(params.id), user)
     const emailAttachmentEntityList = mail.emailAttachmentEntityList.map(file =>
-      ({ ...file, cvId: enclosures.resumeIn(file.attachmentUrl, user) }))
+      ({ ...file, cvId: attachments.resumeIn(file.attachmentUrl, user) }))
     return { emailSendInfoEntity: { ...mail, emailAttachmentEntityList } }
   })
 }

@@ -5,13 +5,13 @@ import { withOnlineResume } from '../../../tests/onlineResume'
 
 it('employers see an applicant\'s contacts even if shared links hide them', async () => {
   const services = createServices()
-  const { enclosures, printer, resumes, users } = services
+  const { attachments, printer, resumes, users } = services
   const user = users.create({ tel: '13800000000' })
   withOnlineResume()(services, user)
   const { onlineCvId } = users.get(user.id)!
   resumes.records.update(onlineCvId, { ifHideInfo: 1 })
   const pdf = vi.spyOn(printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
-  await enclosures.print(onlineCvId, user)
+  await attachments.print(onlineCvId, user)
   expect(pdf.mock.calls[0][0].resume.ifHideInfo).toBe(0)
   expect(resumes.records.get(onlineCvId)!.ifHideInfo).toBe(1)
 })
@@ -36,14 +36,14 @@ it.each([
   ['护士 杭州 面议 全职', [offer('护士', '杭州', 5, 2)], '护士 杭州 面议'],
   ['护士 杭州 面议 4天', [offer('护士', '杭州', 5, 2)], '护士 杭州 面议 4天'],
 ])('with the wishes %s, employers who offer %j see "%s"', async (wishes, offers, read) => {
-  const { enclosures, printer, resumes, users } = createServices()
+  const { attachments, printer, resumes, users } = createServices()
   const user = users.create({ tel: '13800000000' })
   const [expectJob, targetCityName, expectSalary, other] = wishes.split(' ')
   const more = other === '全职' ? { applyStatus: 1 } : { onceAWeek: other }
   const wanted = { expectJob, targetCityName, expectSalary, ...more }
   const { id: cvId } = resumes.create(user, { ...findSample(785)!, basic: wanted })
   const pdf = vi.spyOn(printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
-  await enclosures.pack(user, [{ cvId }], offers)
+  await attachments.pack(user, [{ cvId }], offers)
   const { basic } = pdf.mock.calls[0][0]
   const shown = [basic.expectJob, basic.targetCityName, basic.expectSalary, basic.applyStatus && '全职', basic.onceAWeek]
   expect(shown.filter(Boolean).join(' ')).toBe(read)
@@ -51,15 +51,15 @@ it.each([
 
 it('the new online resume replaces a former or deleted one among the default attachments', () => {
   const services = createServices()
-  const { enclosures, files, onlineResumes, resumes, users } = services
+  const { attachments, files, onlineResumes, resumes, users } = services
   const { id } = users.create({ tel: '13800000000' })
   withOnlineResume()(services, users.get(id))
   const user = () => users.get(id)!
-  const file = enclosures.keep(user(), files.save(Buffer.from('%PDF'), '作品集.pdf', user()).url, '')
-  enclosures.choose(user(), [...enclosures.of(user()).defaultList, file])
+  const file = attachments.keep(user(), files.save(Buffer.from('%PDF'), '作品集.pdf', user()).url, '')
+  attachments.choose(user(), [...attachments.of(user()).defaultList, file])
   const sentAgain = (cvId: number) => {
     const { url } = files.save(Buffer.from('%PDF'), '简历.pdf', user(), { cvId })
-    return enclosures.resumeIn(url, user())
+    return attachments.resumeIn(url, user())
   }
   for (const deleted of [false, true]) {
     const { onlineCvId: cvId } = user()
@@ -67,16 +67,16 @@ it('the new online resume replaces a former or deleted one among the default att
       resumes.records.update(user().onlineCvId, { delFlag: 0 })
     const next = resumes.create(user(), findSample(785)!)
     onlineResumes.putOnline(next, user())
-    expect(enclosures.of(user()).defaultList).toMatchObject([{ cvId: next.id, name: '在线简历' }, { name: '作品集' }])
+    expect(attachments.of(user()).defaultList).toMatchObject([{ cvId: next.id, name: '在线简历' }, { name: '作品集' }])
     // Sending a mail again attaches the same resume, if it still exists.
     expect(sentAgain(cvId)).toBe(deleted ? next.id : cvId)
   }
 
   const other = resumes.create(user(), findSample(785)!)
-  enclosures.choose(user(), [{ cvId: other.id }, file])
-  expect(enclosures.of(user()).defaultList).toMatchObject([{ cvId: other.id }, { name: '作品集' }])
+  attachments.choose(user(), [{ cvId: other.id }, file])
+  expect(attachments.of(user()).defaultList).toMatchObject([{ cvId: other.id }, { name: '作品集' }])
   resumes.records.update(other.id, { delFlag: 0 })
   // Only the file that was sent still exists.
   expect(sentAgain(other.id)).toBeUndefined()
-  expect(enclosures.of(user()).defaultList).toMatchObject([{ name: '在线简历' }, { name: '作品集' }])
+  expect(attachments.of(user()).defaultList).toMatchObject([{ name: '在线简历' }, { name: '作品集' }])
 })

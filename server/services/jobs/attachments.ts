@@ -3,11 +3,11 @@ import type { CvBasic, FileCollection, Flag, Position, Stored, User } from '@dom
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import {
-  largestEnclosures,
-  mostEnclosures,
+  largestAttachments,
+  mostAttachments,
   nameParts,
-  tooLargeEnclosures,
-  tooManyEnclosures,
+  tooLargeAttachments,
+  tooManyAttachments,
 } from '@domain/jobs/jobApplications'
 import { payUnits } from '@domain/jobs/positions'
 import { fileName, isGenericName, titleOf } from '@domain/resumes/fileName'
@@ -31,11 +31,11 @@ declare module '../../store' {
 }
 
 declare module '..' {
-  interface Services { enclosures: Enclosures }
+  interface Services { attachments: Attachments }
 }
 
 export const provides: Provides = {
-  enclosures: services => new Enclosures(services),
+  attachments: services => new Attachments(services),
 }
 
 /** An attachment in a request: a resume by its id, a file by its id or path. */
@@ -49,7 +49,7 @@ const withoutExtension = (name: string, suffix: string) =>
   (name.endsWith(`.${suffix}`) ? nameParts(name).name : name).slice(0, 100)
 
 /** Attachments of mails: files and resumes. Resumes are printed when the mail is sent. */
-export class Enclosures {
+export class Attachments {
   private kept: Records<KeptFile>
   private defaults: Records<Stored & { userId: number, chosen: Chosen[] }>
 
@@ -133,8 +133,8 @@ export class Enclosures {
       packed.push({ ...file, name: unlikeOthers(packed, file.name) })
     }
     const size = packed.reduce((sum, { url }) => sum + this.services.files.find(url)!.size, 0)
-    if (size > largestEnclosures)
-      throw new Refusal(tooLargeEnclosures)
+    if (size > largestAttachments)
+      throw new Refusal(tooLargeAttachments)
     return packed
   }
 
@@ -249,6 +249,6 @@ function unlikeOthers(others: Packed[], wantedName: string) {
 }
 
 function checkNumber({ length }: Sent[]) {
-  if (length > mostEnclosures)
-    throw new Refusal(tooManyEnclosures)
+  if (length > mostAttachments)
+    throw new Refusal(tooManyAttachments)
 }

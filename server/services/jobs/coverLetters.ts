@@ -1,10 +1,10 @@
 import type { CallInput } from '@domain/calls'
-import type { EmailBody, EmailSendInfo, JobEmail, Lang, User } from '@domain/records'
+import type { CoverLetter, EmailBody, EmailSendInfo, Lang, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { Facts } from './letterFacts'
 import { formatDate } from '@domain/dates'
-import { letterKinds, letters, missingIn, outdatedIn, withJobName } from '@domain/jobs/letters'
+import { letterKinds, letters, missingIn, outdatedIn, withJobName } from '@domain/jobs/coverLetters'
 import { refusals } from '@domain/money/memberships'
 import { availability } from '@domain/people/profileText'
 import { hasName } from '@domain/resumes/onlineResume'
@@ -18,32 +18,32 @@ import { filledIn, letterFacts } from './letterFacts'
 
 declare module '../../store' {
   interface Kinds {
-    jobEmail: JobEmail
+    jobEmail: CoverLetter
     emailSendInfo: EmailSendInfo
   }
 }
 
 declare module '..' {
-  interface Services { jobEmails: JobEmails }
+  interface Services { coverLetters: CoverLetters }
 }
 
-export const provides: Provides = { jobEmails: services => new JobEmails(services) }
+export const provides: Provides = { coverLetters: services => new CoverLetters(services) }
 
 /** Attachments. Only resumes matter here. */
-type Enclosed = { cvId?: number }[]
+type Attached = { cvId?: number }[]
 
 /** The position and the attached resumes that the facts are for. */
-interface FactsQuery { jobName?: string, enclosed?: Enclosed }
+interface FactsQuery { jobName?: string, attached?: Attached }
 
 /** Fields that pages store with a letter and the server doesn't interpret. */
-const styleIn = ({ emailStyle, ifUseCard }: Pick<JobEmail, 'emailStyle' | 'ifUseCard'>) => ({
+const styleIn = ({ emailStyle, ifUseCard }: Pick<CoverLetter, 'emailStyle' | 'ifUseCard'>) => ({
   ...emailStyle !== undefined && { emailStyle },
   ...ifUseCard !== undefined && { ifUseCard },
 })
 
 /** The user's cover letters, and the mails that they wrote themselves. */
-export class JobEmails {
-  readonly records: Records<JobEmail>
+export class CoverLetters {
+  readonly records: Records<CoverLetter>
   readonly sent: Records<EmailSendInfo>
 
   constructor(private services: Pick<Services, 'resumes' | 'store'>) {
@@ -74,17 +74,17 @@ export class JobEmails {
   /** Fills in gaps of a letter that weren't known when it was written, for example because there was no resume yet. */
   private withFacts(user: User) {
     let facts: Facts | undefined
-    return (letter: JobEmail) => missingIn(letter.emailBody)
+    return (letter: CoverLetter) => missingIn(letter.emailBody)
       ? { ...letter, emailBody: filledIn(letter.emailBody, facts ??= this.facts(user)) }
       : letter
   }
 
   /** What should be corrected before sending: a gap in the text, or facts that contradict the attached resumes. */
-  faultIn(user: User, { emailTitle, emailBody }: Pick<JobEmail, 'emailTitle' | 'emailBody'>, enclosed?: Enclosed) {
+  faultIn(user: User, { emailTitle, emailBody }: Pick<CoverLetter, 'emailTitle' | 'emailBody'>, attached?: Attached) {
     const { resumes, store } = this.services
     const ownResumes = resumes.of(user)
     const people = ownResumes.map(({ id }) => resumes.basic(id)).filter(hasName).map(({ name }) => name)
-    const facts = ownResumes.length ? this.facts(user, { enclosed }) : {}
+    const facts = ownResumes.length ? this.facts(user, { attached }) : {}
     return missingIn(emailBody) || outdatedIn([emailTitle, emailBody], facts, formatDate(store.now()), people)
   }
 
@@ -92,7 +92,7 @@ export class JobEmails {
    * Facts about the user for letters, from the online resume or else the latest one, and from their job preferences.
    * Name and contacts are those of the attached resume, if it shows them.
    */
-  facts(user: User, { jobName = '', enclosed = [] }: FactsQuery = {}): Facts {
+  facts(user: User, { jobName = '', attached = [] }: FactsQuery = {}): Facts {
     const { resumes, store } = this.services
     const local = resumes.local(user)
     const english = local.find(({ lang }) => lang === 1)
@@ -101,8 +101,8 @@ export class JobEmails {
     const inEnglish = english && resumes.withoutSamples(english).info[0]
     const wishes = store.records('userJobInfo').first({ userId: user.id })
     const wanted = (jobName || wishes?.preferenceJob || '').split(',')
-    const isEnclosed = enclosed.some(({ cvId }) => cvId === resume?.id)
-    const shownResumes = (isEnclosed ? [] : enclosed)
+    const isAttached = attached.some(({ cvId }) => cvId === resume?.id)
+    const shownResumes = (isAttached ? [] : attached)
       .flatMap(({ cvId }) => resumes.findOwned(cvId, user) ?? [])
       .filter(({ ifHideInfo }) => !ifHideInfo)
       .concat(resume ?? [])
@@ -114,7 +114,7 @@ export class JobEmails {
       姓名: this.nameIn(0, user, shownResumes),
       电话: phone,
       邮箱: email,
-      Name: this.nameIn(1, user, enclosed),
+      Name: this.nameIn(1, user, attached),
       Phone: phone,
       Email: email,
       可以立即到岗: /立即|随时/.test(availability(user, wishes)) ? '是' : '',
@@ -122,7 +122,7 @@ export class JobEmails {
   }
 
   /** The reply address: the one in the attached resume, or else any address of the user. Many accounts have none. */
-  sender(user: User, sent: Enclosed = []) {
+  sender(user: User, sent: Attached = []) {
     const addressIn = (cvId?: number) => cvId ? this.services.resumes.basic(cvId).email : ''
     const addresses = [
       ...[...sent.map(({ cvId }) => cvId), user.onlineCvId].map(addressIn),
@@ -133,13 +133,13 @@ export class JobEmails {
   }
 
   /** The language of an application without a letter: that of the attached resumes. */
-  langOf(sent: Enclosed) {
+  langOf(sent: Attached) {
     const resumes = sent.flatMap(({ cvId }) => cvId ? this.services.resumes.records.get(cvId) ?? [] : [])
     return resumes.length && resumes.every(({ lang }) => lang === 1) ? 1 : 0
   }
 
   /** The user's name in the attached resumes. For English letters also the one in other resumes, or a transcription. */
-  nameIn(lang: number, user: User, sent: Enclosed = []) {
+  nameIn(lang: number, user: User, sent: Attached = []) {
     const { resumes } = this.services
     const ownResumes = lang ? resumes.of(user).filter(({ id }) => isAbout(resumes.basic(id), user)) : []
     const named = [...sent.flatMap(({ cvId }) => resumes.findOwned(cvId, user) ?? []), ...ownResumes]
@@ -193,7 +193,7 @@ export class JobEmails {
   private allowedLang(user: User, { lang: wanted }: { lang?: number }, now?: Lang): Lang {
     const lang = wanted === 1 ? 1 : 0
     if (lang !== now)
-      check(refusals.jobEmail(user, this.records.count({ userId: user.id, lang })), 403)
+      check(refusals.coverLetter(user, this.records.count({ userId: user.id, lang })), 403)
     return lang
   }
 
@@ -213,7 +213,7 @@ export class JobEmails {
 
   copy(user: User, id: unknown) {
     const { emailTitle, emailBody, lang, ...letter } = this.owned(id, user)
-    check(refusals.copyJobEmail(user), 403)
+    check(refusals.copyCoverLetter(user), 403)
     this.records.insert({ userId: user.id, lang, emailTitle, emailBody, ...styleIn(letter), ifDefault: 0 })
     this.checkLength(user)
   }

@@ -1,4 +1,4 @@
-import type { JobEmail, JobInfo } from '@domain/records'
+import type { CoverLetter, JobInfo } from '@domain/records'
 import { ask } from '@/platform/dialogs'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
@@ -16,7 +16,7 @@ declare module '@/platform/storage' {
  * Whether the user wants to correct a letter before sending it, for example because of a blank or an old phone number.
  * Returns `undefined` if they cancel.
  */
-export async function wantsToCorrect(letter: Pick<JobEmail, 'emailTitle' | 'emailBody'> | undefined, attachmentList: { cvId?: number }[]) {
+export async function wantsToCorrect(letter: Pick<CoverLetter, 'emailTitle' | 'emailBody'> | undefined, attachmentList: { cvId?: number }[]) {
   const fault = letter && (await http.load('app/email/sendemail/checkContacts', { ...letter, attachmentList })).fault
   return !!fault && ask(fault, { yes: '去修改', no: '仍要发出' })
 }
