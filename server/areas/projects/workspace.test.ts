@@ -221,6 +221,22 @@ it('a user who buys a larger package during a camp stays in the same class', () 
   expect(take('每日任务').group.gmtStart).toBe('2026-03-31')
 })
 
+it('the name on the certificate is asked for once per camp, even if the user takes part again later', () => {
+  const { services, member, clock } = setUp()
+  const { camps, orders, workspaces } = services
+  const { user } = member('13800000001')
+  const take = (packageName: string) => {
+    const { id: goodsId } = camps.packages.first({ packageName })!
+    const { outTradeNo: applyNo } = orders.pay(orders.create(user, { orderType: orderTypes.camp, goodsId }))
+    return workspaces.enter(user, { projectType: 2, applyId: 0, applyNo }).participation
+  }
+  workspaces.records.update(take('有人陪').id, { userName: '王晓红', ifConfirm: 1 })
+  // Another camp only suggests the name.
+  expect(take('小班版')).toMatchObject({ userName: '王晓红', ifConfirm: 0 })
+  clock('2026-04-30T09:00:00')
+  expect(take('每日任务')).toMatchObject({ userName: '王晓红', ifConfirm: 1 })
+})
+
 it('homework can only be read by classmates who have handed in their own', async () => {
   const { services, member } = setUp()
   const { practices, workspaces } = services

@@ -136,14 +136,16 @@ export class Workspaces {
     )
     // The user may already take part with a smaller package of the same camp.
     const before = this.records.first({ userId: user.id, classId: group.id })
+    const confirmed = this.confirmedBy(user)
+    const confirmedHere = confirmed.find(({ classId }) => this.services.projectClasses.records.get(classId)!.offer === offer)
     return this.records.insert({
       userId: user.id,
       projectType,
       sourceId,
       classId: group.id,
-      // Camps ask for the name on the certificate. It starts with the last one that the user has confirmed.
-      userName: userName || ((before ?? this.lastConfirmed(user))?.userName ?? ''),
-      ifConfirm: userName ? 1 : before?.ifConfirm ?? 0,
+      // Camps ask for the name on the certificate, once for all orders of the same camp. Other camps suggest it.
+      userName: userName || ((confirmedHere ?? confirmed[0])?.userName ?? ''),
+      ifConfirm: userName || confirmedHere ? 1 : 0,
       // A pupil's guardian has already signed the contract.
       ifAgreement: before?.ifAgreement ?? crowdOf(this.services.projectClasses.offered(offer)),
       ifSibling: !projectType && this.hadSibling(user, entry) ? 1 : 0,
@@ -161,12 +163,15 @@ export class Workspaces {
     return places.some(({ applicationId }) => records.get(applicationId)!.userName !== userName)
   }
 
-  /** The user's last participation with a confirmed name. Projects for pupils may have the name of a child. */
-  private lastConfirmed({ id: userId }: { id: number }) {
+  /**
+   * The user's participations with a confirmed name, the latest first. Those in projects for pupils are left out, as
+   * they may have the name of a child.
+   */
+  private confirmedBy({ id: userId }: { id: number }) {
     const { projectClasses } = this.services
     return this.records
       .find({ userId, ifConfirm: 1 }, { latestFirst: true })
-      .find(({ classId }) => !crowdOf(projectClasses.offered(projectClasses.records.get(classId)!.offer)))
+      .filter(({ classId }) => !crowdOf(projectClasses.offered(projectClasses.records.get(classId)!.offer)))
   }
 
   /** Corrects the name on the certificate, even if it was already issued, and in all packages of the same camp. */
