@@ -7,7 +7,6 @@ import { incomeTypes } from '@domain/money/earnings'
 import { own, Refusal, removeOwn } from '../../refusals'
 import { textWithPictures } from '../../services/community/posts'
 import { textAndPictures } from '../../services/desk'
-import { nameAndContact } from '../../services/people/names'
 import { paginate } from '../../utils/pagination'
 
 const tags = ({ topics }: ArticleInfo) => topics.map(tagName => ({ tagName }))
@@ -144,7 +143,7 @@ export const ownArticles: Area = ({ get, post }, { articles, files, homepages, p
 }
 
 /** Reviews of articles by the staff. */
-export const articlesDesk: Area = (_, { articles, desk, earnings, messages, topics, users }) => {
+export const articlesDesk: Area = (_, { articles, desk, earnings, messages, topics, userLabels, users }) => {
   desk.queues.push({
     title: '待审核的文章和面经',
     choices: ['通过', '退回'],
@@ -203,7 +202,7 @@ export const articlesDesk: Area = (_, { articles, desk, earnings, messages, topi
         .map(({ id, title, wordsNum, userId }) => ({
           id,
           title,
-          details: `${nameAndContact(users.get(userId))}，${wordsNum}字\n/pages/community/articleInfo?id=${id}`,
+          details: `${userLabels.of(userId)}，${wordsNum}字\n/pages/community/articleInfo?id=${id}`,
         })),
     decide(id, _choice, remark, { 稿费: fee = '' } = {}) {
       const { userId, title } = articles.records.updateQuietly(articles.records.get(id)!, { ifChosen: 1 })

@@ -4,7 +4,6 @@ import { factsOf } from '@domain/community/writing'
 import { truncateText } from '@domain/excerpts'
 import { answerTypes, answerStates as interviewAnswerStates, isPublic } from '@domain/questions/bank'
 import { plainText } from '@domain/richText'
-import { nameAndContact } from '../../services/people/names'
 import { notEmpty } from '../../store'
 
 /** The pages that show published content, also those of shared links, and the parameter with its id. */
@@ -45,7 +44,7 @@ interface Published {
 /** Lets the staff take down content, and tells its author the reason. */
 export const takingDown: Area = (_, services) => {
   const { articles, bank, desk, evaluations, interviewReplies, messages } = services
-  const { posts, profiles, questions, reactions, tutors, users } = services
+  const { posts, profiles, questions, reactions, tutors, userLabels, users } = services
 
   const find: Record<Kind, (id: number) => Published | undefined> = {
     article(id) {
@@ -220,7 +219,7 @@ export const takingDown: Area = (_, services) => {
         const published = contentWithId(number)
         if (!published)
           return []
-        const details = `${nameAndContact(users.get(published.userId))}\n${truncateText(published.text, 120)}`
+        const details = `${userLabels.of(published.userId)}\n${truncateText(published.text, 120)}`
         return [{ id: number, title: published.name, details }]
       })
     },

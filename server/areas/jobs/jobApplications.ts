@@ -7,13 +7,12 @@ import { cancelReasons, feedbackTypes } from '@domain/jobs/jobApplications'
 import { interviewStates, jobApplicationStates } from '@domain/jobs/states'
 import { taskIds } from '@domain/money/tasks'
 import { own, Refusal } from '../../refusals'
-import { nameAndContact } from '../../services/people/names'
 import { Since } from '../../store'
 import { paginate } from '../../utils/pagination'
 
 /** Applications to positions. The staff enter the employer's answers at /desk. */
 export const jobApplicationsArea: Area = ({ get, put, waiting }, services) => {
-  const { now, jobApplications, positions, outbox, resumes, tasks, desk, users } = services
+  const { now, jobApplications, positions, outbox, resumes, tasks, desk, userLabels, users } = services
   const { records, interviews } = jobApplications
   const today = (userId: number) => records.count({ userId, gmtCreate: new Since(formatDate(now())) })
   tasks.done[taskIds.applyForJob] = ({ id }) => today(id) > 0
@@ -81,7 +80,7 @@ export const jobApplicationsArea: Area = ({ get, put, waiting }, services) => {
     const states = ['，等待面试', '，已面试', `，已取消：${cancelReasons[interview?.cancelType ?? 0]}${interview?.cancelAddedReason && `（${interview.cancelAddedReason}）`}`]
     const applicant = users.get(application.userId)
     const facts = [
-      `${nameAndContact(applicant && { ...applicant, userName: resumes.nameOf(applicant) })} · ${application.gmtView ? '已查看' : '未查看'}`,
+      `${userLabels.of(application.userId, applicant && resumes.nameOf(applicant))} · ${application.gmtView ? '已查看' : '未查看'}`,
       interview && `面试 ${interview.interviewDate} ${interview.interviewTime}${interview.ifAccept && interview.interviewState !== interviewStates.cancelled ? '，对方已接受' : states[interview.interviewState]}`,
     ].filter(Boolean)
     return {

@@ -3,13 +3,12 @@ import type { Area } from '../../api'
 import type { DeskQueue } from '../../services/desk'
 import { formatLongDate } from '@domain/dates'
 import { accountFields, blankAccount, incomeTypes, overdraftNote, withdrawalLimit, withdrawalStateNames, withdrawalStates } from '@domain/money/earnings'
-import { nameAndContact } from '../../services/people/names'
 
 const { failed, paid, requested, wrongAccount } = withdrawalStates
 
 /** Earnings of tutors and promoters, and their payouts. */
 export const earningsArea: Area = ({ get, post }, services) => {
-  const { ambassadors, desk, earnings, messages, now, ratings, tutors, users } = services
+  const { ambassadors, desk, earnings, messages, now, ratings, tutors, userLabels, users } = services
 
   for (const path of ['app/tutor/tutorwithdrawinfo/getWithdrawInfo', 'app/tutor/tutorwithdrawinfo/getNoWithdrawInfo'] as const)
     get(path, ({ user }) => ({ tutorWithdrawInfoEntity: earnings.info(user) }))
@@ -74,7 +73,7 @@ export const earningsArea: Area = ({ get, post }, services) => {
         id,
         title: `${withdrawMoney}元`,
         details: [
-          nameAndContact(users.get(userId)),
+          userLabels.of(userId),
           `编号：${withdrawNum}`,
           ...accountFields.map(({ field, label }) => `${label}：${account?.[field] ?? ''}`),
         ].join('\n'),
@@ -117,7 +116,7 @@ export const earningsArea: Area = ({ get, post }, services) => {
       .map(({ id, userId, withdrawMoney, withdrawNum, gmtModify }) => ({
         id,
         title: `${withdrawMoney}元`,
-        details: `${nameAndContact(users.get(userId))}\n编号：${withdrawNum}\n${gmtModify.slice(0, 16)}打款`,
+        details: `${userLabels.of(userId)}\n编号：${withdrawNum}\n${gmtModify.slice(0, 16)}打款`,
       })),
   })
 }

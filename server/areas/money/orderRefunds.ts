@@ -8,7 +8,6 @@ import { Refusal } from '../../refusals'
 import { refundQueue } from '../../services/desk'
 import { channelNames } from '../../services/money/channels/channel'
 import { wasSimulated } from '../../services/money/orders'
-import { nameAndContact } from '../../services/people/names'
 
 const orderStateNames: Record<number, string> = {
   [orderStates.unpaid]: '未付款',
@@ -20,7 +19,7 @@ const refundStateNames = { waiting: '正在原路退回', done: '已原路退回
 
 /** The staff refund orders: completely, by a share, or a single service. */
 export const orderRefundQueue: Area = (_, services) => {
-  const { charges, courses, desk, orders, chargeRefunds, orderRefunds, tutorWork, users } = services
+  const { charges, courses, desk, orders, chargeRefunds, orderRefunds, tutorWork, userLabels, users } = services
   const { workspaces, workspaceServices } = services
 
   /** The latest paid orders, or those that match a search by number, phone or mail. */
@@ -61,7 +60,7 @@ export const orderRefundQueue: Area = (_, services) => {
     id: order.id,
     title: `${order.goodsName} ¥${yuan(order.totalFee)}`,
     details: [
-      `${nameAndContact(users.get(order.userId))}，${orderStateNames[order.status] ?? `${order.gmtPay.slice(0, 16)}付款`}`,
+      `${userLabels.of(order.userId)}，${orderStateNames[order.status] ?? `${order.gmtPay.slice(0, 16)}付款`}`,
       `编号${order.outTradeNo}`,
       order.refundedFee && `已退¥${yuan(order.refundedFee)}`,
       chargeRefunds.isReal && order.gmtPay && wasSimulated(order) && '付款时收银台是模拟的：没有收过钱，也不会退钱。',

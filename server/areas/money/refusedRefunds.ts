@@ -1,10 +1,9 @@
 import type { Area } from '../../api'
 import { yuan } from '@domain/money/orders'
 import { channelNames } from '../../services/money/channels/channel'
-import { nameAndContact } from '../../services/people/names'
 
 /** Refunds that a channel has refused, for example because the payment is too old or the buyer's card is closed. */
-export const refusedRefunds: Area = (_, { charges, desk, chargeRefunds, users }) => {
+export const refusedRefunds: Area = (_, { charges, desk, chargeRefunds, userLabels }) => {
   desk.queues.push({
     title: '没退成的款',
     waiting: (filter, limit) => chargeRefunds.records.find({ state: 'refused', ...filter }, limit).map(({ id, amount, chargeId, number, trouble }) => {
@@ -14,7 +13,7 @@ export const refusedRefunds: Area = (_, { charges, desk, chargeRefunds, users })
         title: `${charge.goodsName} ¥${yuan(amount)}`,
         details: [
           `${channelNames[charge.channel]}没有退：${trouble}`,
-          nameAndContact(users.get(charge.userId)),
+          userLabels.of(charge.userId),
           `订单编号${charge.number.split('_')[0]}`,
           `商户订单号${charge.number}，退款单号${number}`,
         ].join('\n'),

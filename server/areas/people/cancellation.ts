@@ -6,7 +6,6 @@ import { orderStates } from '@domain/money/orderStates'
 import { leavingReasons } from '@domain/records'
 import { notBegun, unfinished } from '@domain/tutors/itemStates'
 import { Refusal } from '../../refusals'
-import { nameAndContact } from '../../services/people/names'
 
 declare module '../../store' {
   interface Kinds {
@@ -21,7 +20,7 @@ const approvedCompany = 3
 /** Closing an account. Users give a reason, and must first withdraw or give up their balance. */
 export const cancellation: Area = ({ get, post }, services) => {
   const { accounts, codes, desk, earnings, files, orders, orderRefunds } = services
-  const { resumes, revisions, store, tutors, tutorWork, users } = services
+  const { resumes, revisions, store, tutors, tutorWork, userLabels, users } = services
   const records = store.records('cancellationRecord')
   const companies = store.records('userRecruitmentCompany')
 
@@ -118,7 +117,7 @@ export const cancellation: Area = ({ get, post }, services) => {
       const contents = [`${resumes.of(user).length}份简历`, user.ifMember && '简历会员', user.ifCourseMember && '求职会员']
       const balance = earnings.balance(user)
       const money = balance > 0 ? `\n钱包里还有¥${balance}。只有申请人写明不要了，才能在下面填写这个金额。` : ''
-      return [{ id: user.id, title: nameAndContact(user), details: `${details}\n账号里有${contents.filter(Boolean).join('、')}。${money}` }]
+      return [{ id: user.id, title: userLabels.of(user.id), details: `${details}\n账号里有${contents.filter(Boolean).join('、')}。${money}` }]
     },
     decide(id, _choice, _remark, { 放弃的余额: givenUp = '' } = {}) {
       const user = users.get(id)!

@@ -20,7 +20,7 @@ declare module '../../store' {
 
 /** Messages to the staff, who answer by SMS or mail. */
 export const support: Area = ({ guest, post }, services) => {
-  const { store, desk, files, messages: notices, orders, outbox, shownOrders, users } = services
+  const { store, desk, files, messages: notices, orders, outbox, shownOrders, userLabels, users } = services
   const messages = store.records('supportMessage')
 
   guest.post('common/supportMessage', ({ user, body: { content, ...sent } }) => {
@@ -62,7 +62,10 @@ export const support: Area = ({ guest, post }, services) => {
           const relatedOrders = [...mentioned, ...otherOrders].map(shownOrders.summary)
           const context = relatedOrders.length ? ['', '点编号可以退款：', ...relatedOrders].join('\n') : ''
           const details = [content, ...images.map(url => `/file/images/${url}`)].join('\n')
-          return { id, title: [contact, gmtCreate.slice(5, 16)].filter(Boolean).join(' · '), details, context }
+          // Guests can enter anybody's number, so only signed-in users are named.
+          const asker = users.get(message.askerId)
+          const sender = [asker && userLabels.nameOf(asker), contact].filter(Boolean).join(' ')
+          return { id, title: [sender, gmtCreate.slice(5, 16)].filter(Boolean).join(' · '), details, context }
         }),
     choices: ['已处理'],
     remark: '回复，会以短信或邮件发给对方',

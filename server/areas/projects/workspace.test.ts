@@ -295,6 +295,8 @@ it('siblings who share an account have separate homework, and their names aren\'
   const read = (applyId: number) => ask(`getPracticalInfoById?id=${practiceId}&linkApplyId=${applyId}`)
   expect((await read(sister)).projectPracticalInfo.projectPracticeSubmit.title).toBe('酸梅汤')
   expect((await read(brother)).projectPracticalInfo.projectPracticeSubmit.title).toBe('打气筒')
+  const queue = services.desk.queues.find(({ title }) => title === '待批改的项目作业')!
+  expect(queue.waiting().map(({ title }) => title.split(' · ')[1])).toEqual(['林小雨 13800000001', '林小晨 13800000001'])
   // After one sibling has left, the account can still read that homework.
   applications.move(applications.applied.get(sister)!, projectStates.refunded)
   expect(messages.records.count({ userId: user.id, title: '你写的作业还能看' })).toBe(1)

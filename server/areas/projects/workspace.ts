@@ -11,7 +11,6 @@ import { certificateObstacle, isHeldOnline, obstacles, phases, projectTypes, sub
 import { isEmail } from '@domain/validators'
 import { check, Refusal } from '../../refusals'
 import { textAndPictures } from '../../services/desk'
-import { nameAndContact } from '../../services/people/names'
 import { certificate } from '../../services/projects/workspaceCertificate'
 import { byDay } from '../../services/projects/workspaceTasks'
 import { orderRequest } from '../../services/tutors/sales'
@@ -19,7 +18,7 @@ import { notEmpty, Since } from '../../store'
 
 /** The workspace of a project: the participant's progress, and the certificate. */
 export const workspaceArea: Area = ({ get, post, waiting }, services) => {
-  const { desk, files, practices, printer, projectClasses, users, workspaces, workspaceTasks } = services
+  const { desk, files, practices, printer, projectClasses, userLabels, workspaces, workspaceTasks } = services
 
   const openPractices = (place: Place) =>
     practices.all(place).filter(({ projectPracticeSubmit }) => !projectPracticeSubmit?.status)
@@ -91,7 +90,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
       (id || userName ? workspaces.records.find(id ? { id } : { userName, ifConfirm: 1 }, limit) : []).map(found => ({
         id: found.id,
         title: `${found.userName} · ${projectClasses.projectName(projectClasses.records.get(found.classId)!)}`,
-        details: nameAndContact(users.get(found.userId)),
+        details: userLabels.of(found.userId),
       })),
     decide(id, _choice, remark) {
       const userName = remark.trim()
@@ -131,7 +130,7 @@ export const workspaceTasksArea: Area = ({ get }, { projectClasses, workspaces, 
 }
 
 export const homeworkArea: Area = ({ get, post, waiting }, services) => {
-  const { desk, files, messages, outbox, practices, printer, projectClasses, users } = services
+  const { desk, files, messages, outbox, practices, printer, projectClasses, userLabels } = services
 
   get('app/project/projectadmittask/getPracticalInfoByIdAndIfSubmit', ({ user, query: { id, linkApplyId } }) =>
     ({ projectPracticalInfo: practices.get(id, user, linkApplyId) }))
@@ -170,11 +169,12 @@ export const homeworkArea: Area = ({ get, post, waiting }, services) => {
     waiting: (byId, limit) =>
       practices.submits
         .find({ status: submitStates.submitted, ...byId }, limit)
-        .map(({ id, userId, practiceId, title, content, projectPracticeSubmitFileList: list }) => {
+        .map((submit) => {
+          const { id, userId, practiceId, title, content, projectPracticeSubmitFileList: list } = submit
           const { projectName, practice } = projectClasses.practice(practiceId)
           return {
             id,
-            title: `${practice.title} · ${nameAndContact(users.get(userId))}`,
+            title: `${practice.title} · ${userLabels.of(userId, practices.authorName(submit))}`,
             details: [
               `项目：${projectName}`,
               `任务：${practice.task}`,
@@ -228,7 +228,7 @@ export const workspaceHelp: Area = ({ post }, services) => {
 
 /** Online lessons take place on other websites. The staff enter the link, and can change it until the last lesson. */
 export const meetingLinks: Area = (_, services) => {
-  const { desk, messages, now, orders, projectClasses, shownOrders, users, workspaces } = services
+  const { desk, messages, now, orders, projectClasses, shownOrders, userLabels, workspaces } = services
   /** The next online lesson of a class; undefined if it has no participants any more. */
   const nextOnline = (group: ProjectClass) => workspaces.members(group).length
     ? projectClasses.lessons(group).find(({ ifEnd, address }) => ifEnd !== phases.over && isHeldOnline(address))
@@ -238,7 +238,7 @@ export const meetingLinks: Area = (_, services) => {
   const participants = (group: ProjectClass) =>
     workspaces.members(group).map(({ projectType, sourceId, userId, userName }) => projectType === projectTypes.camp
       ? shownOrders.summary(orders.records.get(sourceId)!)
-      : [userName, nameAndContact(users.get(userId))].filter(Boolean).join('，'))
+      : [userName, userLabels.of(userId)].filter(Boolean).join('，'))
 
   const classesWith = (meetingUrl: '' | Since, title: string): Pick<DeskQueue, 'remark' | 'waiting' | 'decide'> => ({
     remark: '会议链接，以 http 开头',

@@ -1,10 +1,10 @@
 import type { Area } from '../../api'
 import { Refusal } from '../../refusals'
-import { nameAndContact } from '../../services/people/names'
 import { publicPageOf } from '../../services/resumes/sharedResumes'
 
 /** Users offer good resumes as samples for others, and the staff decides. */
-export const sampleApplications: Area = ({ post }, { resumes, desk, messages, users, catalogue: { published } }) => {
+export const sampleApplications: Area = ({ post }, { resumes, desk, messages, userLabels, catalogue }) => {
+  const { published } = catalogue
   const { offered } = published
 
   post('app/modulecases/tmplresume/applyBigCowCv', ({ user, body }) => {
@@ -47,7 +47,7 @@ export const sampleApplications: Area = ({ post }, { resumes, desk, messages, us
     ifFinal: true,
     ifAnytime: true,
     waiting: (condition, first) => offered.find({ status: 'published', ...condition }, first)
-      .map(({ id, name, userId }) => ({ id, title: name, details: `${nameAndContact(users.get(userId))}，可以随时要求撤回` })),
+      .map(({ id, name, userId }) => ({ id, title: name, details: `${userLabels.of(userId)}，可以随时要求撤回` })),
     decide(id) {
       const { userId, name } = offered.get(id)!
       published.withdraw({ id })

@@ -3,7 +3,6 @@ import type { SchoolStudent } from '@domain/records'
 import type { ShareLink } from '@domain/schools/links'
 import type { Area } from '../../api'
 import { asTeacher } from '@domain/schools/links'
-import { nameAndContact } from '../../services/people/names'
 import { shownSchool } from './students'
 
 /** The link without its teacher's mailbox and phone number. Each link is also a folder. */
@@ -24,7 +23,7 @@ function studentFields(student: SchoolStudent, schoolName: string) {
 /** Links by which teachers collect resumes, as homework or voluntarily. */
 export const resumeLinksArea: Area = (
   { get, post, guest, waiting },
-  { desk, resumeLinks, resumes, schoolHomework, store, users },
+  { desk, resumeLinks, resumes, schoolHomework, store, userLabels, users },
 ) => {
   guest.get('app/sch/getShareLinkInfoById/:linkShareId', ({ params }) => {
     const link = resumeLinks.get(params.linkShareId)
@@ -76,7 +75,7 @@ export const resumeLinksArea: Area = (
       .find({ ...search && { userId: users.ownerOf(search)?.id ?? 0 }, ...filter }, { latestFirst: true, ...limit })
       .map(({ id, name, className, userId, gmtCreate, shareLinkId }) => {
         const { school, title, userName } = resumeLinks.get(shareLinkId)
-        const details = `${nameAndContact(users.get(userId))}，${gmtCreate.slice(0, 16)}交给${school}的${asTeacher(userName)}`
+        const details = `${userLabels.of(userId)}，${gmtCreate.slice(0, 16)}交给${school}的${asTeacher(userName)}`
         return { id, title: `${className} ${name} · ${title}`.trim(), details }
       }),
     decide: id => resumeLinks.sendBack(id),

@@ -14,7 +14,7 @@ export const provides: Provides = {
 
 type Dependencies = Pick<
   Services,
-  'camps' | 'coupons' | 'courses' | 'evaluations' | 'orders' | 'chargeRefunds' | 'sales' | 'users'
+  'camps' | 'coupons' | 'courses' | 'evaluations' | 'orders' | 'chargeRefunds' | 'sales' | 'userLabels'
 >
 
 /** Orders in the form that clients get. */
@@ -116,6 +116,6 @@ export class ShownOrders {
   /** A line about an order for the staff, which leads to its refund. */
   summary = ({ outTradeNo, goodsName, status, totalFee, refundedFee, userId }: Order) => {
     const state = refundedFee ? `（已退¥${yuan(refundedFee)}）` : status === orderStates.paid ? '' : status ? '（已取消）' : '（未付款）'
-    return `订单编号${outTradeNo} ${goodsName} ¥${yuan(totalFee)} ${this.services.users.get(userId)?.tel ?? ''}${state}`
+    return `订单编号${outTradeNo} ${goodsName} ¥${yuan(totalFee)} ${this.services.userLabels.of(userId)}${state}`
   }
 }

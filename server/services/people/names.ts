@@ -10,10 +10,6 @@ export const shownName = ({ userName, nickName, tel }: Pick<User, 'userName' | '
 export const friendName = ({ userName, nickName, tel }: Pick<User, 'userName' | 'nickName' | 'tel'>) =>
   maskedName(userName || nickName) || maskedPhone(tel) || 'Velto用户'
 
-/** Name and contact, for the staff. */
-export const nameAndContact = (user?: Pick<User, 'userName' | 'nickName' | 'tel' | 'email'>) =>
-  user ? [user.userName || user.nickName, user.tel || user.email].filter(Boolean).join(' ') : '账号已注销'
-
 /** Without accents, as in passports and lists: Nguyễn becomes nguyen. */
 const plainName = (name: string) => name.toLowerCase().normalize('NFD').replace(/[\u0300-\u036F]/g, '').replace(/đ/g, 'd').replace(/ł/g, 'l')
 

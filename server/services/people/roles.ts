@@ -1,7 +1,6 @@
 import type { Provides, Services } from '..'
 import type { DeskQueue } from '../desk'
 import { asSentence } from '../desk'
-import { nameAndContact } from './names'
 
 declare module '..' {
   interface Services { roles: Roles }
@@ -23,10 +22,10 @@ interface Role<Who extends Holder> extends Pick<DeskQueue, 'title' | 'inputs'> {
 
 /** Lists everybody who works with us at /desk, where the staff can end their roles at any time. */
 export class Roles {
-  constructor(private services: Pick<Services, 'desk' | 'messages' | 'users'>) {}
+  constructor(private services: Pick<Services, 'desk' | 'messages' | 'userLabels' | 'users'>) {}
 
   list<Who extends Holder>({ title, inputs, holders, nameOf, choice, end }: Role<Who>) {
-    const { desk, messages, users } = this.services
+    const { desk, messages, userLabels, users } = this.services
     desk.queues.push({
       title,
       inputs,
@@ -39,7 +38,7 @@ export class Roles {
         holders({ ...one, ...sought && { userId: users.ownerOf(sought)?.id ?? 0 } }, first).map(holder => ({
           id: holder.id,
           title: nameOf(holder),
-          details: holder.userId ? nameAndContact(users.get(holder.userId)) : '',
+          details: holder.userId ? userLabels.of(holder.userId) : '',
           isReadOnly: !holders({ id: holder.id }).length,
         })),
       decide(id, _choice, reason, answers = {}) {

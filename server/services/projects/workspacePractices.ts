@@ -191,6 +191,14 @@ export class Practices {
     return this.services.profiles.records.first({ userId })?.name || user?.nickName || user?.userName || '同学'
   }
 
+  /** The participant's name, for the staff. Siblings can share an account. */
+  authorName({ practiceId, userId, siblingId }: PracticeSubmit) {
+    return this.services.workspaces.records
+      .find({ classId: classIdOf(practiceId), userId })
+      .find(({ id, ifSibling }) => siblingId ? id === siblingId : !ifSibling)
+      ?.userName
+  }
+
   /** What classmates have handed in, the latest first. */
   ofClass(practiceId: number, user: User, query: Record<string, unknown>) {
     this.get(practiceId, user)

@@ -137,7 +137,8 @@ export class Workspaces {
     // The user may already take part with a smaller package of the same camp.
     const before = this.records.first({ userId: user.id, classId: group.id })
     const confirmed = this.confirmedBy(user)
-    const confirmedHere = confirmed.find(({ classId }) => this.services.projectClasses.records.get(classId)!.offer === offer)
+    const confirmedHere = confirmed
+      .find(({ classId }) => this.services.projectClasses.records.get(classId)!.offer === offer)
     return this.records.insert({
       userId: user.id,
       projectType,
