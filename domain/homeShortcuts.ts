@@ -1,19 +1,22 @@
+/** What a shortcut opens: a web address, a page of the app, or a tab. */
+export const urlTypes = { webAddress: 0, page: 1, tab: 2 } as const
+type UrlType = typeof urlTypes[keyof typeof urlTypes]
+
 /** A shortcut in the grid on the home tab. */
 export interface FunctionEntranceInfo {
   id: number
   name: string
   iconName: string
-  /** 0: a web address, 1: a page of the app, 2: a tab. */
-  urlType: 0 | 1 | 2
+  urlType: UrlType
   jumpUrl: string
   /** The position in the grid, from 0. */
   sortNumber?: number
   isShow?: 0 | 1
-  /** Anything but 0: it can be moved, but not removed. */
+  /** If it isn't 0, the shortcut can be moved, but not removed. */
   ifFixed?: number
 }
 
-const rows: [number, string, string, 0 | 1 | 2, string][] = [
+const rows: [id: number, name: string, iconName: string, urlType: UrlType, jumpUrl: string][] = [
   [15, '我的简历', 'qe_cv_icon', 2, '/pages/cv/index'],
   [16, '简历模板', 'qe_tmpl_icon', 1, '/pages/packageA/mall/tmplMallNoGeneral'],
   [17, '导师辅导', 'qe_tutor_icon', 1, '/pages/mentor-tutor/index'],

@@ -2,12 +2,12 @@ import type { Flag, TutorDetails, TutorGrade } from '../records'
 
 /** The criteria for a tutor's grade with their maximum points, 100 in total. */
 export const ratingAxes = [
-  { field: 'serviceQualityScore', name: '服务质量', most: 25 },
-  { field: 'infoScore', name: '信息完善度', most: 10 },
-  { field: 'createQualityScore', name: '创作影响力', most: 20 },
-  { field: 'serviceRichnessScore', name: '服务丰富度', most: 5 },
-  { field: 'createActiveScore', name: '创作活跃度', most: 20 },
-  { field: 'communityScore', name: '社区贡献', most: 20 },
+  { field: 'serviceQualityScore', name: '服务质量', max: 25 },
+  { field: 'infoScore', name: '信息完善度', max: 10 },
+  { field: 'createQualityScore', name: '创作影响力', max: 20 },
+  { field: 'serviceRichnessScore', name: '服务丰富度', max: 5 },
+  { field: 'createActiveScore', name: '创作活跃度', max: 20 },
+  { field: 'communityScore', name: '社区贡献', max: 20 },
 ] as const
 
 export type TutorScores = Record<typeof ratingAxes[number]['field'], number>
@@ -57,7 +57,7 @@ export function scoresOf({
     communityScore: answerNum * 4,
   }
   return Object.fromEntries(
-    ratingAxes.map(({ field, most }) => [field, Math.round(Math.min(raw[field], most) * 10) / 10]),
+    ratingAxes.map(({ field, max }) => [field, Math.round(Math.min(raw[field], max) * 10) / 10]),
   ) as TutorScores
 }
 

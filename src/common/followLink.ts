@@ -1,22 +1,23 @@
+import { urlTypes } from '@domain/homeShortcuts'
 import { openPage, pageExists, switchTab } from '@/platform/pages'
 
 /** Whether this version of the app has the page that an entrance leads to. */
 export const hasTarget = ({ urlType, jumpUrl }: { urlType: number, jumpUrl: string }) =>
-  urlType === 0 || pageExists(jumpUrl)
+  urlType === urlTypes.webAddress || pageExists(jumpUrl)
 
 /** Opens a web address inside the app. */
-const openWeb = (address: string) => openPage('/pages/index/webview', { jumpUrl: JSON.stringify(address) })
+export const openWebAddress = (address: string) => openPage('/pages/index/webview', { jumpUrl: JSON.stringify(address) })
 
-/** Opens an entrance of the home grid. `urlType`: 0 a web address, 1 a page, 2 a tab. */
+/** Opens an entrance of the home grid. */
 export function openEntrance({ urlType, jumpUrl }: { urlType: number, jumpUrl: string }) {
-  if (urlType === 2)
+  if (urlType === urlTypes.tab)
     return switchTab(jumpUrl)
-  return urlType === 1 ? openPage(jumpUrl) : openWeb(jumpUrl)
+  return urlType === urlTypes.page ? openPage(jumpUrl) : openWebAddress(jumpUrl)
 }
 
 /** Opens the link of an advertisement. `jumpUrlType`: 1 a page of the app, otherwise a web address. */
 export const openAdvertisement = ({ jumpUrlType, jumpUrl }: { jumpUrlType: number, jumpUrl: string }) =>
-  openEntrance({ urlType: jumpUrlType === 1 ? 1 : 0, jumpUrl })
+  openEntrance({ urlType: jumpUrlType === 1 ? urlTypes.page : urlTypes.webAddress, jumpUrl })
 
 /** Parses an address from the query of a link, where it is a JSON string that may be URL-encoded twice. */
 export function addressIn(text: string): string {

@@ -11,7 +11,7 @@ export default [
   { path: 'pages/personality/protocol', page: () => import('./terms.vue'), title: '测评报告服务说明', home },
   { path: 'pages/personality/mbti', page: answering, title: 'MBTI职业性格测评', home, props: { kind: testKinds.mbti } },
   { path: 'pages/personality/holland', page: answering, title: '霍兰德职业兴趣测评', home, props: { kind: testKinds.holland } },
-  { path: 'pages/personality/chooseJob', page: () => import('@/components/choosing/JobPage.vue'), title: '面试岗位', props: { saves: true }, home },
+  { path: 'pages/personality/chooseJob', page: () => import('@/components/choosing/JobPage.vue'), title: '面试岗位', props: { allowsEmpty: true }, home },
   { path: 'pages/personality/pay', page: unlock, title: '解锁报告', home },
   { path: 'pages/personality/whyPay', page: unlock, title: '报告为什么收费？', home, props: { explains: true } },
   { path: 'pages/personality/reportList', page: () => import('./reports.vue'), title: 'AI职业测评报告', home },

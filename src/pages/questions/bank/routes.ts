@@ -28,7 +28,7 @@ export default [
     path: 'pages/interview/aiJob',
     page: () => import('@/components/choosing/JobPage.vue'),
     title: '面试岗位',
-    props: { placeholder: '期望岗位', saves: true },
+    props: { placeholder: '期望岗位', allowsEmpty: true },
     home: 'pages/interview/aiIndex',
     opener: 'pages/interview/aiStep2',
   },

@@ -9,7 +9,7 @@ const home = 'pages/mockInterview/index'
 export default [
   { path: 'pages/mockInterview/index', page: () => import('./mockInterviews.vue'), title: 'AI模拟面试', home: 'pages/interview/index' },
   { path: 'pages/mockInterview/info', page: () => import('./about.vue'), title: 'AI模拟面试', home },
-  { path: 'pages/mockInterview/chooseJob', page: jobPage, title: '面试岗位', props: { saves: true }, home },
+  { path: 'pages/mockInterview/chooseJob', page: jobPage, title: '面试岗位', props: { allowsEmpty: true }, home },
   { path: 'pages/mockInterview/screenJob', page: () => import('./filterJobs.vue'), title: '面试岗位', home },
   { path: 'pages/mockInterview/choosePosition', page: chooseJob, title: '选择岗位', home },
   { path: 'pages/mockInterview/choosePositionByCompany', page: chooseJob, title: '公司真题', home },
