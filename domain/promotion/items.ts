@@ -1,4 +1,7 @@
-/** What can be promoted, by the first part of an item's id ("course-3"). `words` are the texts of its two posters. */
+/**
+ * What can be promoted, by the first part of an item's id ("course-3"). `words` are the headlines of its two posters,
+ * and `mark` is the short text in their circle.
+ */
 export const promotedKinds = {
   app: { mark: '简历', words: [['十分钟', '写好一份简历'], ['简历写到第三版', '还是不顺？']] },
   member: { mark: '会员', words: [['翻译、模板、下载', '一次打开'], ['把简历写完', '再去投']] },
@@ -11,17 +14,26 @@ export const promotedKinds = {
 
 export type PromotedKind = keyof typeof promotedKinds
 
-/** The tabs of the promotion centre, by the number in its address. 求职陪伴 opens a page of its own. */
+/** The tabs of the promotion centre, by the number in its address. */
+export const promotionTabs = { selected: 10, coaching: 11, courses: 12, camps: 13, projects: 14, tutors: 15 } as const
+
+/** The names of the tabs. 求职陪伴 opens a page of its own. */
 export const promoteTypes = [
-  { id: 10, name: '精选' },
-  { id: 12, name: '课程' },
-  { id: 13, name: '训练营' },
-  { id: 14, name: '项目' },
-  { id: 15, name: '导师' },
-  { id: 11, name: '求职陪伴' },
+  { id: promotionTabs.selected, name: '精选' },
+  { id: promotionTabs.courses, name: '课程' },
+  { id: promotionTabs.camps, name: '训练营' },
+  { id: promotionTabs.projects, name: '项目' },
+  { id: promotionTabs.tutors, name: '导师' },
+  { id: promotionTabs.coaching, name: '求职陪伴' },
 ] as const
 
-/** Camps for which ambassadors have a poster of their own. */
+/** The values of `type` of an item to promote. */
+export const promotedTypes = { membership: 1, course: 2, camp: 3, free: 4, project: 5, tutor: 6 } as const
+
+/** The id of the poster for an ambassador's own invitation. Those for camps are in `campPosters`. */
+export const invitationPosterId = 1
+
+/** Camps for which ambassadors have a poster of their own, by the poster's id. */
 export const campPosters = {
   3: { projectName: '校招冲刺营', text: 'posterSeason', cover: 'project/season.svg', words: ['别再准备了', '今天就投三份'] },
   4: { projectName: '数据分析实战营', text: 'posterData', cover: 'project/data.svg', words: ['二十六万次骑行', '帮一座小城找辆车'] },

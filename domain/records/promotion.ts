@@ -63,7 +63,7 @@ export interface PromoteInfo {
   subtitle: string
   /** The path of its picture, relative to `CDN_FILE_URL`. */
   cover: string
-  /** 1 membership, 2 course, 3 camp, 4 free of charge, 5 project, 6 tutor. */
+  /** A value of `promotedTypes`. */
   type: number
   price: number
   /** 0 if it earns nothing. */

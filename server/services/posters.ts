@@ -46,6 +46,9 @@ export interface Poster {
   caption: string
 }
 
+/** The numbers of the styles. */
+export const posterStyles = { red: 1, blue: 2, violet: 3, green: 4, dark: 5 } as const
+
 /** An SVG poster in one of five styles, with a QR code. */
 export function poster({ words, picture, mark = '', title, text, address, caption }: Poster, style: number) {
   const { from, to, accent } = styles[(style - 1) % styles.length] ?? styles[0]

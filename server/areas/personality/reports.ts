@@ -10,7 +10,7 @@ import { industryTree } from '@domain/tables/industries'
 import { jobCategories } from '@domain/tables/jobs'
 import { interestOf, mbtiTypeOf, pairOf } from '../../services/personality/report'
 import { lettersOf } from '../../services/personality/tests'
-import { poster } from '../../services/posters'
+import { poster, posterStyles } from '../../services/posters'
 
 /** Reports of personality tests, which must be unlocked first. */
 export const personalityReports: Area = ({ get, waiting }, { files, personality: tests, printer }) => {
@@ -76,7 +76,7 @@ export const personalityReports: Area = ({ get, waiting }, { files, personality:
           address: `${site}/pages/personality/info?testType=${kinds[test.linkId].testType}`,
           caption: pageTexts.poster.invite,
         },
-        test.linkId === testKinds.mbti ? 3 : 4,
+        test.linkId === testKinds.mbti ? posterStyles.violet : posterStyles.green,
       ),
       caller,
     )

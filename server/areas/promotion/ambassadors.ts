@@ -1,7 +1,7 @@
 import type { Area } from '../../api'
 import { addDays, addMonths, dotted, formatDate, oneDay, parseLongDate } from '@domain/dates'
 import { ambassadorFields, ambassadorStates, certificate, certificateDays, directions, termMonths } from '@domain/promotion/ambassadors'
-import { campPosters } from '@domain/promotion/items'
+import { campPosters, invitationPosterId } from '@domain/promotion/items'
 import { Refusal } from '../../refusals'
 import { referenceNumber } from '../../services/money/numbers'
 import { shownName } from '../../services/people/names'
@@ -66,7 +66,7 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
       throw new Refusal('邀请人不存在', 404)
     const camp = Object.hasOwn(campPosters, id) ? campPosters[id as keyof typeof campPosters] : undefined
     const campRecord = camp && camps.records.first({ projectName: camp.projectName })
-    if (id !== 1 && !campRecord)
+    if (id !== invitationPosterId && !campRecord)
       throw new Refusal('活动不存在或已结束', 404)
     const shareUrl = camp && campRecord
       ? `${site}/pages/project/index?projectId=${campRecord.id}&projectType=camp&userId=${user.id}&shareLinkId=${user.id}`

@@ -10,7 +10,7 @@ import { Refusal } from '../../refusals'
 import { firstBytesOf } from '../../services/files'
 import { fingerprint } from '../../services/people/passwords'
 import { shownUser } from '../../services/people/users'
-import { poster } from '../../services/posters'
+import { poster, posterStyles } from '../../services/posters'
 import { practiceQuestions } from '../../services/questions/prediction'
 import { Since } from '../../store'
 
@@ -252,7 +252,7 @@ export const mockRankings: Area = ({ get, waiting }, { files, mockInterviews: mo
           address: `${site}/pages/mockInterview/index?inviteUserId=${user.userDesId}`,
           caption: '扫码来练一场',
         },
-        2,
+        posterStyles.blue,
       )
       return {
         interviewMockRanking: {

@@ -6,6 +6,7 @@ import { jobMemberships, resumeMemberships } from '@domain/money/stores'
 import { parseOutline } from '@domain/outline'
 import { projectKinds } from '@domain/projects/kinds'
 import { commissionInYuan, modelIds, registration } from '@domain/promotion/commissions'
+import { promotedTypes, promotionTabs } from '@domain/promotion/items'
 import { basePrice } from '@domain/tutors/fees'
 import { Refusal } from '../../refusals'
 import copywriting from './copywriting.md?raw'
@@ -42,7 +43,7 @@ export class PromotedItems {
       promoteName: '和朋友一起写简历',
       subtitle: '注册就送7天简历会员',
       cover: 'course/group.svg',
-      type: 4,
+      type: promotedTypes.free,
       price: 0,
       target: ['user/inviteRegister', {}],
     }, {
@@ -50,7 +51,7 @@ export class PromotedItems {
       promoteName: lifetime.goodsName,
       subtitle: '翻译、模板、下载，一直都能用',
       cover: 'course/resume.svg',
-      type: 1,
+      type: promotedTypes.membership,
       price: lifetime.fee / 100,
       orderType: orderTypes.resumeMember,
       target: ['user/member/member', {}],
@@ -59,7 +60,7 @@ export class PromotedItems {
       promoteName: quarter.goodsName,
       subtitle: '求职微课全部可以看',
       cover: 'course/interview.svg',
-      type: 1,
+      type: promotedTypes.membership,
       price: quarter.fee / 100,
       orderType: orderTypes.jobMember,
       target: ['user/member/course', { goodsId: quarter.goodsId }],
@@ -71,7 +72,7 @@ export class PromotedItems {
     promoteName: courseName,
     subtitle,
     cover: courseCoverImg,
-    type: 2,
+    type: promotedTypes.course,
     price,
     orderType: orderTypes.course,
     target: ['course/index', { courseId: id }],
@@ -82,7 +83,7 @@ export class PromotedItems {
     promoteName: camp.projectName,
     subtitle: camp.subtitle,
     cover: camp.projectCoverImg,
-    type: 3,
+    type: promotedTypes.camp,
     price: this.services.camps.listed(camp).price,
     orderType: orderTypes.camp,
     target: ['project/index', { projectId: camp.id, projectType: 'camp' }],
@@ -96,7 +97,7 @@ export class PromotedItems {
       promoteName: project.projectName,
       subtitle: project.organiser,
       cover: project.projectCoverImg,
-      type: price ? 5 : 4,
+      type: price ? promotedTypes.project : promotedTypes.free,
       price,
       orderType: orderTypes.project,
       target: ['project/index', { projectId: id, projectType }],
@@ -108,22 +109,22 @@ export class PromotedItems {
     promoteName: tutorNameEn,
     subtitle: job,
     cover: photo,
-    type: 6,
+    type: promotedTypes.tutor,
     price: Math.min(...this.services.tutorMarket.offersOf({ id }).map(offer => basePrice(offer))),
     orderType: orderTypes.tutorService,
     target: ['tutor/tutorDetails', { tutorId: id }],
   })
 
-  /** The items on a tab of the promotion centre, by its id in `promoteTypes`. */
+  /** The items on a tab of the promotion centre, by its id. */
   private itemsOf(type: number): Item[] {
     const courses = () => this.services.courses.records.find().map(this.course)
     const camps = () => this.services.camps.records.find().map(this.camp)
     switch (type) {
-      case 10: return [...this.ownProducts(), ...camps().slice(0, 2), ...courses().slice(0, 2)]
-      case 12: return courses()
-      case 13: return camps()
-      case 14: return this.services.projects.records.find({ projectType: 0 }).map(this.project)
-      case 15: return this.services.tutorMarket.search({}).tutors.slice(0, 30).map(this.tutor)
+      case promotionTabs.selected: return [...this.ownProducts(), ...camps().slice(0, 2), ...courses().slice(0, 2)]
+      case promotionTabs.courses: return courses()
+      case promotionTabs.camps: return camps()
+      case promotionTabs.projects: return this.services.projects.records.find({ projectType: 0 }).map(this.project)
+      case promotionTabs.tutors: return this.services.tutorMarket.search({}).tutors.slice(0, 30).map(this.tutor)
       default: return []
     }
   }
