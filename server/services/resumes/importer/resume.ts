@@ -18,10 +18,11 @@ import { certificatesOf } from './entries/certificates'
 import { entriesOf, htmlOf } from './entries/entries'
 import { markedEntries } from './entries/markedEntries'
 import { gatherContacts } from './parts/contacts'
+import { guessTopic } from './parts/guessTopic'
 import { partsOf } from './parts/parts'
 import { personIn } from './person/person'
-import { guessTopic, isSection } from './words/headings'
-import { looks } from './words/looksLike'
+import { isSection } from './words/headings'
+import { looksLike } from './words/looksLike'
 
 type Resume = Source & { lang: Lang }
 
@@ -129,7 +130,7 @@ function personOf(parts: Part[], fileName: string): Person {
   const person = personIn(linesAbout('basic'), linesAbout('wish'), fileName)
   // The name may only be in the text below 个人简介: "卢宇航，男，…".
   const [first] = parts[1]?.lines[0]?.text.split(/[，,]/) ?? []
-  if (!person.basic.name && first && looks.person(first))
+  if (!person.basic.name && first && looksLike.person(first))
     person.basic.name = first
   return person
 }

@@ -1,7 +1,7 @@
 import type { Lang, User } from '@domain/records'
 import { pinyin } from 'pinyin-pro'
 import { isSameName } from '../../people/names'
-import { looks } from '../importer/words/looksLike'
+import { looksLike } from '../importer/words/looksLike'
 
 type Names = Pick<User, 'userEnglishName' | 'userName'>
 
@@ -27,7 +27,7 @@ export function westernName(name: string) {
   if (syllables.length === 1)
     return capitalized(syllables)
   // Names such as 扎西多吉 and 乌云其木格 have no surname.
-  if (syllables.length > 3 && !doubleSurname.test(name) && !looks.person(name.slice(0, 2)))
+  if (syllables.length > 3 && !doubleSurname.test(name) && !looksLike.person(name.slice(0, 2)))
     return inPinyin(name)
   const surname = doubleSurname.test(name) ? 2 : 1
   return [syllables.slice(surname), syllables.slice(0, surname)].map(capitalized).join(' ')

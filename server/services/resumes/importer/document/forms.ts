@@ -3,7 +3,7 @@ import type { Line } from './line'
 import { sections } from '@domain/resumes/sections'
 import { periodIn } from '../words/dates'
 import { isSection, topicOf } from '../words/headings'
-import { factNamed, fieldNamed, labelled, splitAtLabels, splitLabel } from '../words/labels'
+import { entryFieldFor, labelAndValue, personFieldFor, splitAtLabels, splitLabel } from '../words/labels'
 import { tickedOptions } from './clean'
 import { beginsWithTitle } from './tableRows'
 
@@ -11,15 +11,15 @@ import { beginsWithTitle } from './tableRows'
 interface Answer { label: string, value: string }
 
 const asksYesOrNo = (label: string) => /^(?:[是能可]否|有无|您)/.test(label)
-const isLabel = (cell = '') => !!fieldNamed(cell) || !!factNamed(cell) || asksYesOrNo(cell)
+const isLabel = (cell = '') => !!personFieldFor(cell) || !!entryFieldFor(cell) || asksYesOrNo(cell)
 
 /** Whether a row has the titles of columns. Unknown ones count if the first is for dates, and a date is below it. */
 export const isHeader = (cells: string[], below: string[] = []) => cells.length > 1 && !/\d/.test(cells.join(''))
   && (cells.filter(cell => !isLabel(cell)).length < cells.length / 4
-    || (factNamed(cells[0]) === 'when' && below.length > 1 && /^(?:19|20)\d{2}/.test(below[0])))
+    || (entryFieldFor(cells[0]) === 'when' && below.length > 1 && /^(?:19|20)\d{2}/.test(below[0])))
 
 /** Whether a question has no place in a resume. */
-export const isIrrelevant = (label: string) => fieldNamed(label) === 'none' || asksYesOrNo(label)
+export const isIrrelevant = (label: string) => personFieldFor(label) === 'none' || asksYesOrNo(label)
 
 /** Whether a cell could be the label of the next one, even if it isn't known: 驾照类型 | A1. */
 const couldBeLabel = (cell: string) => /^[\u4E00-\u9FFF、/（）]{2,12}[:：]?$/.test(cell)
@@ -37,9 +37,9 @@ function answersIn(cells: string[]): Answer[] {
       last.value = `${last.value.replace(/^(?:全日制|在职)教育$/, '')} ${tickedOptions(cell)}`.trim()
   }
   // The phone number of another person: "紧急联系人 | 罗志明 | 联系电话 | 13900000000".
-  const other = answers.findIndex(({ label }) => /人$|.姓名$/.test(label) && fieldNamed(label) === 'none')
+  const other = answers.findIndex(({ label }) => /人$|.姓名$/.test(label) && personFieldFor(label) === 'none')
   return answers.filter(({ label, value }, index) => !/^[无/-]?$/.test(value) && !isIrrelevant(label)
-    && (other < 0 || index < other || fieldNamed(label) !== 'phone'))
+    && (other < 0 || index < other || personFieldFor(label) !== 'phone'))
 }
 
 /** The labels with their answers: "毕业学校及专业 | 荆门市工业学校 机电设备维修" has two. */
@@ -78,10 +78,10 @@ export function arrangeForm(lines: Line[]): Line[] {
       && cells.every((cell, index) => index % 2 || couldBeLabel(cell))
     // One known question is enough: "保安员证 | 有 | 期望工资 | 4500".
     const isAsked = asks && cells.some((cell, index) =>
-      index % 2 === 0 && !factNamed(cell) && !['phone', undefined].includes(fieldNamed(cell)))
+      index % 2 === 0 && !entryFieldFor(cell) && !['phone', undefined].includes(personFieldFor(cell)))
     const isDated: boolean = topic === 'basic' && !isAsked && !!periodIn(cells.join('\t'))?.period.startTime
     topic = topicOf(isBesideTitle ? cells[0] : text) ?? (isDated ? 'practice' : topic)
-    const isEmpty = (isIrrelevant(cells[0]) || splitAtLabels(text).every(part => isIrrelevant(labelled(part)?.[0] ?? '')))
+    const isEmpty = (isIrrelevant(cells[0]) || splitAtLabels(text).every(part => isIrrelevant(labelAndValue(part)?.[0] ?? '')))
       && cells.length !== lines[index + 1]?.cells.length
     if (isBesideTitle || !(isAnswered(line, index) || isAsked || (topic === 'basic' && asks))) {
       if (isBesideTitle || !(isFormality(text) || isEmpty))
@@ -90,14 +90,14 @@ export function arrangeForm(lines: Line[]): Line[] {
     }
     const answers = isFormality(text) ? [] : answersIn(cells).flatMap(labelledAnswers)
     // "工作单位 | 麦田公司 | 职务 | 店长" belongs to a job.
-    const isOfPerson = /^(?:备注|其他)/.test(text) || cells.some(cell => fieldNamed(cell) && (!factNamed(cell) || fieldNamed(cell) === 'phone'))
+    const isOfPerson = /^(?:备注|其他)/.test(text) || cells.some(cell => personFieldFor(cell) && (!entryFieldFor(cell) || personFieldFor(cell) === 'phone'))
     if (topic === 'wish' || (isSection(topic) && sections[topic].form === 'dated' && !isOfPerson)) {
       others.push(...inLines([answers]))
       continue
     }
     place ??= others.length
     // Beside a school, 时间 is the date of graduation. Elsewhere it is the date of the form.
-    const isOfSchool = cells.some(cell => fieldNamed(cell) === 'schoolName')
+    const isOfSchool = cells.some(cell => personFieldFor(cell) === 'schoolName')
     const personal = answers
       .map(text => isOfSchool ? text.replace(/^时间(?=：)/, '毕业时间') : text)
       .filter(text => !/^时间：.*\d{4}/.test(text))
@@ -106,9 +106,9 @@ export function arrangeForm(lines: Line[]): Line[] {
     details.push(...inLines([personal.filter(text => !dates.includes(text)), ...dates.map(text => [text])]))
   }
   // Each school has its own degree and subject. The last one is the highest, and the others become a text.
-  const schools = details.filter(({ cells }) => cells.some(cell => fieldNamed(labelled(cell)![0]) === 'schoolName'))
+  const schools = details.filter(({ cells }) => cells.some(cell => personFieldFor(labelAndValue(cell)![0]) === 'schoolName'))
   for (const school of schools.slice(0, -1)) {
-    school.text = `其他学历：${school.cells.map(cell => labelled(cell)![1]).join('，')}`
+    school.text = `其他学历：${school.cells.map(cell => labelAndValue(cell)![1]).join('，')}`
     school.cells = [school.text]
   }
   return others.toSpliced(place ?? 0, 0, ...details)

@@ -1,5 +1,5 @@
 import { listSign } from '@domain/richText'
-import { inOneLanguage } from '../words/labels'
+import { withoutTranslation } from '../words/labels'
 import { cleaned } from './clean'
 
 /** One line of a document as a reader sees it. */
@@ -15,9 +15,9 @@ export interface Line {
    * What the document itself marks the line as: the person's name or wanted job, a section, an entry, or the rest of an
    * entry's heading.
    */
-  part?: 'name' | 'job' | 'section' | 'entry' | 'title'
+  markedAs?: 'name' | 'job' | 'section' | 'entry' | 'title'
   /** Its font and size, if they are known. Headings of the same kind share them. */
-  look?: string
+  format?: string
   /** The sign before it, or the kind of its number. */
   sign?: string
 }
@@ -58,7 +58,7 @@ export function line(cells: string[]): Line {
     .flatMap(cell =>
       cleaned(cell).split(/\u3000{2,}| {3,}|(?<=[\u4E00-\u9FFF）)\da-z]) {2}(?=\S)/i),
     )
-    .map(cell => inOneLanguage(cell.replace(/\s+/g, ' ').trim()))
+    .map(cell => withoutTranslation(cell.replace(/\s+/g, ' ').trim()))
     .filter(Boolean)
   const isPoint = pointSign.test(`${filled[0] ?? ''} `)
   const content = isPoint ? [`${filled[0]} `.replace(pointSign, '').trim(), ...filled.slice(1)].filter(Boolean) : filled

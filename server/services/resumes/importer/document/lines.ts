@@ -3,7 +3,7 @@ import { isUtf8 } from 'node:buffer'
 import { Refusal } from '../../../../refusals'
 import { periodIn } from '../words/dates'
 import { topicOf } from '../words/headings'
-import { factNamed, fieldNamed, splitLabel } from '../words/labels'
+import { entryFieldFor, personFieldFor, splitLabel } from '../words/labels'
 import { arrangeForm, isHeader, isIrrelevant } from './forms'
 import { line, nested } from './line'
 import { linesOfPdf } from './pdf/pages'
@@ -20,18 +20,18 @@ const joinValues = (cells: string[]) => cells.flatMap((cell, index) => {
 })
 
 /** Whether a column only concerns employers: reasons for leaving, salaries, references. */
-const isForEmployer = (name: string) => isIrrelevant(name) || ['expectSalary', 'phone'].includes(fieldNamed(name) ?? '')
+const isForEmployer = (name: string) => isIrrelevant(name) || ['expectSalary', 'phone'].includes(personFieldFor(name) ?? '')
 
 const withLabel = (name: string, cell: string) =>
-  factNamed(name) === 'when' || splitLabel(name).length > 1 ? cell : `${name}：${cell}`
+  entryFieldFor(name) === 'when' || splitLabel(name).length > 1 ? cell : `${name}：${cell}`
 
 function columnsOf(names: string[], cells: string[]) {
   // If no column is known to hold the entry's name, it is in the first unknown one: "时间 | 培训内容 | 培训机构".
-  const title = names.some(name => factNamed(name) === 'name') ? undefined : names.find(name => !factNamed(name))
+  const title = names.some(name => entryFieldFor(name) === 'name') ? undefined : names.find(name => !entryFieldFor(name))
   const values = cells.flatMap((cell, index) =>
     isForEmployer(names[index]) ? [] : names[index] === title ? cell : withLabel(names[index], cell))
   // Two columns make up the period: "开始时间 | 结束时间 | 单位".
-  const isPeriod = names.slice(0, 2).every(name => factNamed(name) === 'when')
+  const isPeriod = names.slice(0, 2).every(name => entryFieldFor(name) === 'when')
   return isPeriod ? [values.slice(0, 2).join('-'), ...values.slice(2)] : values
 }
 
@@ -48,7 +48,8 @@ const hasText = ({ text }: Line) => !!text && !/^[-–—=_*~.·|:\u2500-\u257F\
 /** The lines as a reader understands them. The names of a table's columns become labels in its rows. */
 function readable(lines: Line[]) {
   let names: string[] = []
-  const isName = ({ cells, part }: Line) => !part && cells.length === 1 && !!factNamed(cells[0]) && !hasColon(cells[0])
+  const isName = ({ cells, markedAs }: Line) =>
+    !markedAs && cells.length === 1 && !!entryFieldFor(cells[0]) && !hasColon(cells[0])
   const filled = arrangeForm(lines.filter(hasText).slice(0, 1000).flatMap(one => isTwoTitles(one.cells)
     ? [line(one.cells.slice(0, 2)), line(one.cells.slice(2))]
     : splitAtPeriods(one)))
@@ -58,11 +59,11 @@ function readable(lines: Line[]) {
     if (namesFrom(index) || namesFrom(index - 1) || namesFrom(index - 2))
       return []
     if (isHeader(line.cells, filled[index + 1]?.cells)
-      && line.cells.every(cell => factNamed(cell) || !fieldNamed(cell) || isForEmployer(cell))) {
+      && line.cells.every(cell => entryFieldFor(cell) || !personFieldFor(cell) || isForEmployer(cell))) {
       names = line.cells
       return []
     }
-    if (line.part)
+    if (line.markedAs)
       return [line]
     if (line.cells.length === 1 && topicOf(line.text))
       names = []
@@ -113,6 +114,6 @@ const withoutMarkdown = (text: string) => text
 function linesOfText(bytes: Buffer) {
   return new TextDecoder(encodingOf(bytes)).decode(bytes).split(/\r?\n/).map((row): Line => ({
     ...line(/^\s*\|.*\|\s*$/.test(row) ? withoutMarkdown(row).split('|') : [withoutMarkdown(row)]),
-    look: /^#+(?= )/.exec(row)?.[0],
+    format: /^#+(?= )/.exec(row)?.[0],
   }))
 }

@@ -1,6 +1,6 @@
 import { isLonePeriod, periodIn } from '../words/dates'
 import { isSection, topicOf } from '../words/headings'
-import { factNamed, fieldNamed } from '../words/labels'
+import { entryFieldFor, personFieldFor } from '../words/labels'
 import { line } from './line'
 
 /** Removes icons. */
@@ -8,7 +8,7 @@ const withoutIcons = (text: string) => text.replace(/\p{Co}/gu, '')
 
 /** Two titles in one row, each with its text: "外语水平 | CET-4 | 计算机水平 | 二级". */
 export const isTwoTitles = ({ length, 0: first, 2: second }: string[]) => length === 4
-  && [first, second].every(title => isSection(topicOf(title)) && !fieldNamed(title))
+  && [first, second].every(title => isSection(topicOf(title)) && !personFieldFor(title))
 
 /**
  * Whether a row begins with the title of a section. "工作经验 | 5年", "学历 | 高中" and "职称 | 工程师 | 电话 | 13900000000"
@@ -19,17 +19,17 @@ export function beginsWithTitle(cells: string[]) {
   if (isTwoTitles(cells))
     return false
   // "技术栈 | Vue" belongs to a project.
-  const topic = factNamed(title) === 'more' ? undefined : topicOf(title)
-  const isDetail = !factNamed(nextCell) && others.some((cell, index) => index % 2 === 0 && !!fieldNamed(cell))
+  const topic = entryFieldFor(title) === 'more' ? undefined : topicOf(title)
+  const isDetail = !entryFieldFor(nextCell) && others.some((cell, index) => index % 2 === 0 && !!personFieldFor(cell))
   const isText = !/^\d{1,2} ?年.{0,6}$|^[无有]$/.test(nextCell)
-  return (topic === 'none' && !fieldNamed(title)) || (isSection(topic) && isText && !isDetail
+  return (topic === 'none' && !personFieldFor(title)) || (isSection(topic) && isText && !isDetail
     && (!/^(?:最高)?学历$|程度$/.test(title) || !!periodIn(nextCell)?.period.startTime))
 }
 
 /** Joins a period or a label that a narrow cell has broken ("毕业院校" above "及专业"), and vertical text. */
 function joinBroken(cell: string[]) {
   const texts = cell.map(text => withoutIcons(text).trim())
-  const isWhole = (text: string) => isLonePeriod(text) || !!fieldNamed(text) || !!factNamed(text)
+  const isWhole = (text: string) => isLonePeriod(text) || !!personFieldFor(text) || !!entryFieldFor(text)
   const joined = texts.every(text => text.length === 1)
     ? texts.join('')
     : [texts.join(''), texts.filter(text => text.length > 1).join('-')].find(isWhole)
@@ -59,10 +59,10 @@ export function linesOfRow(paragraphs: string[][]): string[] {
     return [title, ...linesOfRow(others)]
   // Titles such as "工作内容" and "改善效果" go above the list beside them.
   if (cells[first]?.length === 1 && beginnings.length === 1 && others.flat().length > 1 && line(beginnings).isPoint)
-    return [factNamed(title) ? `${title.replace(/[:：]$/, '')}：` : cells[first][0], ...others.flat()]
+    return [entryFieldFor(title) ? `${title.replace(/[:：]$/, '')}：` : cells[first][0], ...others.flat()]
   // In forms, the work history may be called 简历.
   const [nextCell = ''] = others.flat()
-  if (/^(?:个人|本人|主要)?简历$/.test(title) && (factNamed(nextCell) === 'when' || periodIn(nextCell)?.period.startTime))
+  if (/^(?:个人|本人|主要)?简历$/.test(title) && (entryFieldFor(nextCell) === 'when' || periodIn(nextCell)?.period.startTime))
     return ['工作简历', ...linesOfRow(others)]
   const isLayout = cells.filter(cell => cell.length > 1).length > 1
   return isLayout ? personFirst(cells) : [cells.map(([text = '']) => text).join('\t'), ...cells.flatMap(cell => cell.slice(1))]

@@ -1,7 +1,7 @@
 import type { Line } from './line'
 import JSZip from 'jszip'
 import { isSection, topicOf } from '../words/headings'
-import { looks } from '../words/looksLike'
+import { looksLike } from '../words/looksLike'
 import { hasContact, isPageNumber } from './line'
 
 /** Mark the beginning and the end of a text box, which may be anchored anywhere in the document. */
@@ -67,7 +67,7 @@ export async function markBoxes(bytes: Buffer): Promise<Buffer> {
 interface Box { lines: Line[], top: number, left: number }
 
 /** Whether a box has only a person's name, and at most two short lines below it. */
-const isNameBox = ([first, ...others]: Line[]) => !!first && looks.person(first.text)
+const isNameBox = ([first, ...others]: Line[]) => !!first && looksLike.person(first.text)
   && others.length < 3 && others.every(({ text }) => text.length < 20)
 
 /** Whether a box has the name or the contacts of the person, and no section. Such boxes go above all sections. */

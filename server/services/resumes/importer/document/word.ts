@@ -34,7 +34,7 @@ function withDepth(html: string) {
 
 const plainText = (html: string) => html.replace(/<[^<>]+>/g, '').replace(/&lt;/g, '<').replace(/&gt;/g, '>').replace(/&quot;/g, '"').replace(/&amp;/g, '&')
 
-const parts: Record<string, Line['part']> = { 'h1': 'section', 'h2': 'entry', 'p class="name"': 'name', 'p class="job"': 'job' }
+const parts: Record<string, Line['markedAs']> = { 'h1': 'section', 'h2': 'entry', 'p class="name"': 'name', 'p class="job"': 'job' }
 
 /** Reads a document whose styles say what its lines are, such as our own. Wide spaces separate facts. */
 function styledLines(html: string): Line[] {
@@ -42,21 +42,22 @@ function styledLines(html: string): Line[] {
   for (const [, tag, content] of html.matchAll(/<(p|li|h[1-6]|p class="(?:name|job)")>(.*?)(?=<\/?(?:p|li|h[1-6]|ul|ol)\b|$)/gs)) {
     // A dash between two bold texts separates the parts of a heading.
     const text = plainText(content.replace(/<\/strong>-<strong>/g, '\t')).replace(formatMarks, '')
-    const previousPart = lines.at(-1)?.part
+    const previousPart = lines.at(-1)?.markedAs
     const part = parts[tag] ?? (text.includes('\t') && (previousPart === 'entry' || previousPart === 'title') ? 'title' : undefined)
     const cells = tag === 'li' ? [text.replace(/^\u2001*/, '$&• ')] : part ? text.split(/[\t\u2002]/) : text.split(/\t| {2}\| {2}/)
     const next = line(cells)
     if (next.text)
-      lines.push(part ? { ...next, isPoint: false, part } : next)
+      lines.push(part ? { ...next, isPoint: false, markedAs: part } : next)
   }
   return lines
 }
 
 /** Whether a heading has other text beside its dates, or its dates in the text below. Our own documents never do. */
-function hasDatesInText({ part, cells }: Line, index: number, lines: Line[]) {
+function hasDatesInText({ markedAs, cells }: Line, index: number, lines: Line[]) {
   const below = lines[index + 1]
-  return part === 'entry' && (cells.some(cell => periodIn(cell)?.rest.trim())
-    || (!!below && !below.part && !!periodIn(below.text)?.period.startTime && lines.every(({ part, cells }) => part !== 'entry' || cells.length < 2)))
+  return markedAs === 'entry' && (cells.some(cell => periodIn(cell)?.rest.trim())
+    || (!!below && !below.markedAs && !!periodIn(below.text)?.period.startTime
+      && lines.every(({ markedAs, cells }) => markedAs !== 'entry' || cells.length < 2)))
 }
 
 /** The paragraphs as plain text. Points begin with a bullet. */

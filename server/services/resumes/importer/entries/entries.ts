@@ -8,8 +8,8 @@ import { escapeHtml } from '@domain/richText'
 import { line } from '../document/line'
 import { dateBefore, duration, isLonePeriod, periodIn } from '../words/dates'
 import { degreeIn } from '../words/degrees'
-import { factNamed, labelled } from '../words/labels'
-import { isChinese, looks } from '../words/looksLike'
+import { entryFieldFor, labelAndValue } from '../words/labels'
+import { isChinese, looksLike } from '../words/looksLike'
 import { canContinueHeading, factsIn, isGrade, maxHeadingLength, nameAndMore } from './facts'
 import { assignFields } from './fields'
 import { describesWork, hasKnownName, isNarrative, jobFacts, namesJob } from './jobs'
@@ -75,7 +75,7 @@ function datedLines(section: SectionKey, lines: Line[]) {
     .map(({ line }) => line)
 }
 
-const labelOf = ({ text }: Line) => factNamed(labelled(text)?.[0] ?? '')
+const labelOf = ({ text }: Line) => entryFieldFor(labelAndValue(text)?.[0] ?? '')
 const hasNameLabel = (line: Line) => labelOf(line) === 'name' && !periodIn(line.text)
 
 /**
@@ -158,8 +158,8 @@ function isComplete(section: SectionKey, line: Line) {
 
 /** Removes a label such as "工作描述：", which a description doesn't need. */
 function withoutLabel([first, ...others]: Line[]): Line[] {
-  const [label = '', value = ''] = first ? labelled(first.text) ?? [first.text] : []
-  if (factNamed(label) !== 'text')
+  const [label = '', value = ''] = first ? labelAndValue(first.text) ?? [first.text] : []
+  if (entryFieldFor(label) !== 'text')
     return first ? [first, ...others] : []
   return value ? [{ ...first, text: value }, ...others] : others
 }
@@ -190,16 +190,16 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
   let sentence = more
   let { item, left } = assignFields(section, titles.flatMap(factsOf))
   const isNamed = titles.some(text => text.trim())
-  const looksLikeRole = looks[section === 'education' ? 'major' : 'role']
+  const looksLikeRole = looksLike[section === 'education' ? 'major' : 'role']
   /** Whether a line could be in the heading. Below a title, a longer text without known names describes the work. */
   const couldBeHeading = ({ text }: Line) => !isNarrative(text) && (!isNamed || section !== 'practice' || !isChinese(text)
     || /^[^\s\d，、《]{2,12}$/.test(text) || hasKnownName(text))
   /** Whether a line has a missing fact. It is often below the heading, and further down if the dates stand alone. */
   const isMissing = (line: Line, isNext: boolean) => (!item[name] && couldBeHeading(line))
-    || (!!place && !item[place] && labelOf(line) !== 'name' && looks[section === 'education' ? 'college' : 'department'](line.text))
+    || (!!place && !item[place] && labelOf(line) !== 'name' && looksLike[section === 'education' ? 'college' : 'department'](line.text))
     || (!item[role!] && ((isNext && section !== 'project') || !isNamed || labelOf(line) === 'role') && couldBeHeading(line))
     || (!looksLikeRole(item[role!] ?? '') && looksLikeRole(line.text))
-    || (section === 'education' && item.educationBackground === undefined && degreeIn(labelled(line.text)?.[1] ?? line.text) !== undefined)
+    || (section === 'education' && item.educationBackground === undefined && degreeIn(labelAndValue(line.text)?.[1] ?? line.text) !== undefined)
   // No heading has more lines, but strange documents may have thousands that look like one.
   for (const [index, line] of lines.slice(titles.length, titles.length + 8).entries()) {
     const isWork = isNamed && section !== 'education' && describesWork(tabbed(line).slice(0, maxHeadingLength))
@@ -217,17 +217,17 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
     .map(line => ({ ...line, text: withoutIrrelevant(line.text) }))
     .filter(({ text }) => text)
   // The role may also follow labels that have no field: "所属行业：自动化", "职位：工程师".
-  const end = below.findIndex(line => line.isPoint || !labelled(line.text) || labelOf(line) === 'text')
+  const end = below.findIndex(line => line.isPoint || !labelAndValue(line.text) || labelOf(line) === 'text')
   const roleLine = below.slice(0, end < 0 ? undefined : end).find(line => labelOf(line) === 'role')
   if (roleLine && !item[role!]) {
     titles.push(roleLine.text)
     below.splice(below.indexOf(roleLine), 1)
     ;({ item, left } = assignFields(section, titles.flatMap(factsOf)))
   }
-  if (!item.city && below.length && !below[0].isPoint && looks.city(below[0].text))
+  if (!item.city && below.length && !below[0].isPoint && looksLike.city(below[0].text))
     item.city = below.shift()!.text
   const degree = section === 'education' && item.educationBackground === undefined ? degreeIn(sentence) : undefined
-  const labelledTexts = titles.flatMap(factsOf).filter(({ is }) => is === 'text' || is === 'more').map(({ text }) => text)
+  const labelledTexts = titles.flatMap(factsOf).filter(({ field }) => field === 'text' || field === 'more').map(({ text }) => text)
   // The heading may end with the first point of a list: "2015.07-2018.02 永辉超市 厨师 1.切配".
   const unplaced = [left.join(' '), ...labelledTexts, sentence]
     .map(withoutIrrelevant)

@@ -1,13 +1,13 @@
-import type { EntryFact } from '../words/labels'
+import type { EntryField } from '../words/labels'
 import { isFreelance } from '@domain/resumes/careerBreaks'
 import { splitOutsideBrackets } from '../../../../utils/splitOutsideBrackets'
 import { degreeIn } from '../words/degrees'
 import { topicOf } from '../words/headings'
-import { factNamed, labelled } from '../words/labels'
-import { isChinese, looks } from '../words/looksLike'
+import { entryFieldFor, labelAndValue } from '../words/labels'
+import { isChinese, looksLike, looksLikeAny } from '../words/looksLike'
 
 /** A part of an entry's heading. `is` says what its label stands for, if it has one. */
-export interface Fact { text: string, is?: EntryFact }
+export interface Fact { text: string, field?: EntryField }
 
 /** No heading of an entry is longer. */
 export const maxHeadingLength = 300
@@ -34,7 +34,7 @@ function splitAtLatin(text: string): string[] {
   const spaces = canSplit ? text.matchAll(/(?<=[\u4E00-\u9FFF）)]) +(?=[A-Z\d])|(?<=[A-Z]) +(?=[\u4E00-\u9FFF])/gi) : []
   const place = [...spaces].find(({ index }) => {
     const [before, after] = [text.slice(0, index), text.slice(index).trim()]
-    return [looks.company, looks.school, looks.role, looks.department].some(look => look(before) && !look(after))
+    return (['company', 'school', 'role', 'department'] as const).some(kind => looksLike[kind](before) && !looksLike[kind](after))
   })
   return place ? [text.slice(0, place.index), ...splitAtLatin(text.slice(place.index).trim())] : [text]
 }
@@ -43,7 +43,7 @@ function splitAtLatin(text: string): string[] {
 function splitAtWords(text: string) {
   const [before, word, after] = text.split(/ ?(?<=[ \u4E00-\u9FFF])(at|in)(?=[ \u4E00-\u9FFF]) ?(.+)/)
   const isParted = word === 'at'
-    ? looks.role(before) || looks.company(after) || looks.school(after)
+    ? looksLike.role(before) || looksLike.company(after) || looksLike.school(after)
     : word && isChinese(text) && degreeIn(before) !== undefined
   return isParted ? [before, after] : [text]
 }
@@ -51,7 +51,7 @@ function splitAtWords(text: string) {
 /** Splits a text at slashes: "麦田公司/绘图员", but not "产品/运营实习生". */
 function splitAtSlashes(text: string) {
   const pieces = text.split(/\/(?!\d)/).filter(Boolean)
-  const isParted = pieces.some(piece => looks.company(piece) || degreeIn(piece) !== undefined)
+  const isParted = pieces.some(piece => looksLike.company(piece) || degreeIn(piece) !== undefined)
   return isParted && isChinese(text) ? pieces : [text]
 }
 
@@ -61,13 +61,13 @@ function splitAtSlashes(text: string) {
  */
 function splitCity(text: string): string[] {
   // The city is part of the name: 中国地质大学（武汉）.
-  if (looks.isSchool(text))
+  if (looksLike.schoolInTable(text))
     return [text]
   const halves = [...text.matchAll(/(?<!\s)\s*[,，、（(]\s*/g)]
     .map(({ 0: sign, index }) => [text.slice(0, index), text.slice(index + sign.length).replace(/[）)]$/, '')])
   const [[first = ''] = []] = halves
-  const isWhole = /[）)]$/.test(text) && isChinese(text) && !looks.school(first) && !first.endsWith('公司')
-  return (isWhole ? undefined : halves.find(([name, place]) => name && looks.city(place))) ?? [text]
+  const isWhole = /[）)]$/.test(text) && isChinese(text) && !looksLike.school(first) && !first.endsWith('公司')
+  return (isWhole ? undefined : halves.find(([name, place]) => name && looksLike.city(place))) ?? [text]
 }
 
 /** A place and work without an employer: "在成都开滴滴", "在老家种地". */
@@ -77,30 +77,32 @@ const employerAndRole = /^(?:(?:[暑寒]假)?在(.{2,}?)|(.{3,}?))(?:工作)?(?:
 function splitRole(text: string): Fact[] {
   const [, where, living] = selfEmployed.exec(text) ?? []
   if (living)
-    return [{ text: where, is: looks.city(where) ? 'city' : 'name' }, { text: living, is: 'role' }]
+    return [{ text: where, field: looksLike.city(where) ? 'city' : 'name' }, { text: living, field: 'role' }]
   const [, place, name = place, role] = employerAndRole.exec(text) ?? []
   const isHeld = /^在(?!家)[^、，]{3,}$/.test(text) && role?.length < 7
-  if (!role || looks.role(name) || !(isHeld || looks.role(role)))
+  if (!role || looksLike.role(name) || !(isHeld || looksLike.role(role)))
     return [{ text }]
-  return isHeld ? [{ text: name, is: 'name' }, { text: role, is: 'role' }] : [{ text: name }, { text: role }]
+  return isHeld ? [{ text: name, field: 'name' }, { text: role, field: 'role' }] : [{ text: name }, { text: role }]
 }
 
 /** Words before the name of a school or an employer: "就读于江南大学". */
 const namePrefix = /^(?:at |就读于|毕业于|就职于|任职于|供职于|在读于|考入|进入|于)(?=.{3})/
 
 function factsOf(text: string): Fact[] {
-  const [label = '', value] = labelled(text) ?? []
-  const is = factNamed(label)
-  if (is)
-    return value ? [{ text: is === 'more' ? text : value, is }] : []
+  const [label = '', value] = labelAndValue(text) ?? []
+  const field = entryFieldFor(label)
+  if (field)
+    return value ? [{ text: field === 'more' ? text : value, field }] : []
   // The label is a degree: "硕士：传播学".
   if (value && !/[（(]/.test(label) && degreeIn(label) !== undefined)
     return [{ text: label }, { text: value }]
   // The label is a kind of project: "毕业设计：校园拼单系统".
   if (value && topicOf(label) === 'project')
-    return [{ text, is: 'name' }]
+    return [{ text, field: 'name' }]
   const place = text.replace(/^在(?=.{3})/, '')
-  const name = (looks.company(place) ? place : text).replace(namePrefix, '').replace(/^在(.{2,})(?:上班|打工|工作|干活)$|^在(?=.{2,}服役$)|(.[校学院中])(?:学习|读书|就读)$/, '$1$2')
+  const name = (looksLike.company(place) ? place : text)
+    .replace(namePrefix, '')
+    .replace(/^在(.{2,})(?:上班|打工|工作|干活)$|^在(?=.{2,}服役$)|(.[校学院中])(?:学习|读书|就读)$/, '$1$2')
   return splitCity(name).flatMap(splitRole)
 }
 
@@ -108,14 +110,14 @@ const separators = /(?<!\s)\s*[|｜•·\p{Co}]\s*|(?<!\s)\s+[-–—/]+\s+|\s{2
 
 /** The facts in the heading of an entry. */
 export const factsIn = (text: string): Fact[] => text.trim().split('\t').flatMap((cell, place) => {
-  const [label = '', value = ''] = labelled(cell.trim()) ?? []
-  const is = factNamed(label)
-  if (is === 'text' || is === 'more')
-    return [{ text: is === 'text' ? value : cell.trim(), is }]
+  const [label = '', value = ''] = labelAndValue(cell.trim()) ?? []
+  const field = entryFieldFor(label)
+  if (field === 'text' || field === 'more')
+    return [{ text: field === 'text' ? value : cell.trim(), field }]
   // Other labels within the text: "药剂学 导师：何仲贵 教授", "自然地理学，博士，导师：陶澍".
-  const note = [...cell.matchAll(/(?<=[\s，])([\u4E00-\u9FFF]{2,6})[:：]/g)].find(([, label]) => !factNamed(label))?.index
-  if (note || (place && /^[\u4E00-\u9FFF]{2,6}$/.test(label) && !is && value))
-    return [...note ? factsIn(cell.slice(0, note)) : [], { text: cell.slice(note ?? 0).trim(), is: 'more' }]
+  const note = [...cell.matchAll(/(?<=[\s，])([\u4E00-\u9FFF]{2,6})[:：]/g)].find(([, label]) => !entryFieldFor(label))?.index
+  if (note || (place && /^[\u4E00-\u9FFF]{2,6}$/.test(label) && !field && value))
+    return [...note ? factsIn(cell.slice(0, note)) : [], { text: cell.slice(note ?? 0).trim(), field: 'more' }]
   return cell
     .split(separators)
     .flatMap(splitAtCommas)
@@ -131,22 +133,22 @@ export const factsIn = (text: string): Fact[] => text.trim().split('\t').flatMap
 export const isGrade = (text: string) => /排名|GPA|绩点|均分|前 ?\d+ ?%|^\d(?:\.\d+)?\/\d/i.test(text) && text.length < 25
 
 /** Whether a text is a sentence. Brackets at the end don't count, as in "硕士（导师：李明）". */
-export const isSentence = (text: string) => (text.includes('. ') ? [text] : text.split(', ')).some(part => part.length > 70) || looks.activity(text)
+export const isSentence = (text: string) => (text.includes('. ') ? [text] : text.split(', ')).some(part => part.length > 70) || looksLike.activity(text)
   || /[。；;！!，]|^\d{4}年(?:\d|开始|起)|[:：](?!\d)|\d%|^[a-z]|\s(?!(?:ltd|inc|co)\.)[a-z]{2,}\.$/.test(text.replace(/[（(][^（()）]*[）)]$/, ''))
 
 /** Whether a text can be the name of an entry: it is short, and has no sentence in it. */
 function canName(text: string) {
   if (text.length > maxHeadingLength)
     return false
-  const all = factsIn(text).filter(({ is }) => is !== 'text' && is !== 'more')
+  const all = factsIn(text).filter(({ field }) => field !== 'text' && field !== 'more')
   // The facts end at a grade: "会计学 | 本科 | GPA 3.6/4.0".
   const facts = all.filter((_, index) => !all.slice(0, index + 1).some(({ text }) => isGrade(text)))
   return facts.length > 0 && facts.length < 8
-    && facts.every(({ text, is }) => is ? text.length <= 70 : !isSentence(text))
+    && facts.every(({ text, field }) => field ? text.length <= 70 : !isSentence(text))
 }
 
-const isRecognized = ({ text, is }: Fact) => is || degreeIn(text) !== undefined
-  || [looks.role, looks.department, looks.major, looks.city, looks.school].some(look => look(text))
+const isRecognized = ({ text, field }: Fact) => field || degreeIn(text) !== undefined
+  || looksLikeAny(text, 'role', 'department', 'major', 'city', 'school')
 
 /** Whether a heading can continue with this text: with a role or a subject, but not with any short text. */
 export const canContinueHeading = (text: string) => canName(text) && (!/[，,](?! (?:Inc|Ltd|LLC)\b)/.test(text) || factsIn(text).some(isRecognized))
@@ -155,7 +157,7 @@ export const canContinueHeading = (text: string) => canName(text) && (!/[，,](?
 function splitRemark(text: string) {
   const [first, ...others] = splitOutsideBrackets(text, /，/g)
   const tellsMore = others.some(other => other.length > 7 || /\d/.test(other)) && !others.flatMap(factsIn).some(isRecognized)
-  const isRemark = tellsMore && !text.trim().includes('\t') && !looks.school(first)
+  const isRemark = tellsMore && !text.trim().includes('\t') && !looksLike.school(first)
   return isRemark ? { title: first, more: others.join('，') } : { title: text, more: '' }
 }
 
@@ -165,7 +167,7 @@ export function nameAndMore(text: string): { title: string, more: string } | und
     return splitRemark(text)
   // The work may follow without a comma: "永辉超市 理货员 负责补货，每月盘点".
   const blanks = text.slice(0, maxHeadingLength).matchAll(/(?<!\s)\s+(?=(\S+))/g)
-  const { index = 0 } = [...blanks].find(([, word]) => looks.activity(word)) ?? {}
+  const { index = 0 } = [...blanks].find(([, word]) => looksLike.activity(word)) ?? {}
   const before = text.slice(0, index)
   if (canName(before) && factsIn(before).some(isRecognized))
     return { title: before, more: text.slice(index).trim() }
@@ -178,7 +180,7 @@ export function nameAndMore(text: string): { title: string, more: string } | und
   const title = pieces.slice(0, length).join('').replace(/[，。；;]$/, '')
   const facts = factsIn(title)
   const isNamed = facts.some(({ text }) =>
-    [looks.company, looks.school, isFreelance].some(look => look(text)) || degreeIn(text) !== undefined)
-  || (facts.length > 1 && facts.some(({ text }) => looks.role(text)))
+    looksLikeAny(text, 'company', 'school') || isFreelance(text) || degreeIn(text) !== undefined)
+  || (facts.length > 1 && facts.some(({ text }) => looksLike.role(text)))
   return isNamed ? { title, more: pieces.slice(length).join('') } : undefined
 }

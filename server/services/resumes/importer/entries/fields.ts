@@ -1,12 +1,12 @@
 import type { SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
-import type { EntryFact } from '../words/labels'
+import type { EntryField } from '../words/labels'
 import type { Fact } from './facts'
 import { isFreelance } from '@domain/resumes/careerBreaks'
 import { degrees } from '@domain/resumes/resumeCodes'
 import { sections } from '@domain/resumes/sections'
 import { degreeIn, withoutDegree } from '../words/degrees'
-import { isChinese, looks } from '../words/looksLike'
+import { isChinese, looksLike, looksLikeAny } from '../words/looksLike'
 import { homeIn } from '../words/places'
 import { isGrade, isSentence } from './facts'
 
@@ -17,17 +17,17 @@ const fields: Field[] = ['name', 'place', 'role']
 type Looks = Record<Field, (text: string) => boolean>
 
 const inEducation: Looks = {
-  name: looks.school,
-  place: looks.college,
-  role: text => looks.major(text) && !looks.school(text),
+  name: looksLike.school,
+  place: looksLike.college,
+  role: text => looksLike.major(text) && !looksLike.school(text),
 }
 const elsewhere: Looks = {
-  name: text => [looks.company, looks.school, looks.club, isFreelance].some(look => look(text)),
-  place: looks.department,
-  role: text => looks.role(text) && !looks.company(text),
+  name: text => looksLikeAny(text, 'company', 'school', 'club') || isFreelance(text),
+  place: looksLike.department,
+  role: text => looksLike.role(text) && !looksLike.company(text),
 }
 /** A project can have any name. */
-const inProject: Looks = { name: () => false, place: () => false, role: looks.role }
+const inProject: Looks = { name: () => false, place: () => false, role: looksLike.role }
 
 /** An amount or a year: 成交35套, 拉赞助5000元, 2019年. */
 const isAmount = (text: string) => /\d[万亿]?[元个名次套台单人]$|^\d{4}年?$/.test(text)
@@ -70,13 +70,17 @@ function assignTexts(allTexts: string[], own: Field[], is: Looks) {
  */
 const withSubject = /Diploma|Certificate|^[^,]*University\b[^,]*, (?!.*(?:College|School|Campus))/
 
+const splitAtSubject = (text: string) => looksLike.schoolInTable(text)
+  ? [text]
+  : text.split(degreeIn(text) || withSubject.test(text) ? /[，、；;]|,\s/ : '，')
+
 /** Splits texts that have two facts: "西安交通大学材料学院", "护理学（本科）". */
 function splitEducation(text: string): string[] {
   const [, before, note] = /^(.+?)[（(]([^（()）]+)[）)]$/.exec(text) ?? []
   if (note && (degreeIn(note) !== undefined || /985|211|双一流|QS/.test(note)))
     return [...splitEducation(before), note]
   const [, school, more] = /^(.{2,}?(?:大学|(?<!科)学院))(.{2,})$/.exec(text) ?? []
-  const isOne = !more || looks.isSchool(text) || /^学院|^[（(]|分校|校区|(?:中学|小学|学校|职业(?:技术)?学院)$/.test(more)
+  const isOne = !more || looksLike.schoolInTable(text) || /^学院|^[（(]|分校|校区|(?:中学|小学|学校|职业(?:技术)?学院)$/.test(more)
   return isOne ? [text] : [school, ...splitEducation(more)]
 }
 
@@ -90,7 +94,7 @@ const inEnglish = /^(.+ (?:Ltd|Inc|LLC|PLC|Corp|Co|Corporation|Company|Group)\.?
 function splitEmployer(text: string): string[] {
   const [, ...parts] = employed.exec(text) ?? /^在(.{2,12})(实习)$/.exec(text) ?? besideLatin.exec(text) ?? latinEmployer.exec(text) ?? inEnglish.exec(text) ?? []
   const [employer, role] = parts.filter(Boolean)
-  return role && looks.role(role) && !looks.role(employer) ? [employer, role] : [text]
+  return role && looksLike.role(role) && !looksLike.role(employer) ? [employer, role] : [text]
 }
 
 /** School and subject, without degrees and filler words. */
@@ -98,27 +102,27 @@ const schoolAndSubject = (texts: string[]) => texts
   // "Bachelor of Economics" may be the only text with the subject.
   .map((text, _, { length }) => length < 3 ? text.replace(/^(?:Bachelor|Master) of (?!Science|Arts|Philosophy|.* in )(?=[A-Z])/, '') : text)
   .map((text) => {
-    const isBeside = /^.{2,3}[学硕博]士(?:[（(].*)?$/.test(text) && texts.some(other => other !== text && looks.major(other))
-    return looks.school(text) || isBeside ? text : withoutDegree(text)
+    const isBeside = /^.{2,3}[学硕博]士(?:[（(].*)?$/.test(text) && texts.some(other => other !== text && looksLike.major(other))
+    return looksLike.school(text) || isBeside ? text : withoutDegree(text)
   })
   .filter(text => text && !/^(?:专业|学历|学位|毕业|学生|学习|in|of)$/.test(text))
 
 /** Splits "Team Lead, Customer Support" into role and department, if another text names the employer. */
 function withDepartments(facts: Fact[]): Fact[] {
-  const names = facts.filter(({ text, is }) => is === 'name' || (!is && !looks.city(text)))
+  const names = facts.filter(({ text, field }) => field === 'name' || (!field && !looksLike.city(text)))
   return facts.flatMap((fact): Fact[] => {
     const [, role = '', place = ''] = /^([\x20-\x7E]+?), ([\x20-\x7E]+)$/.exec(fact.text) ?? []
-    const isBoth = !fact.is && names.length > 1 && looks.role(role) && !looks.role(place) && !looks.company(place)
-    return isBoth ? [{ text: role }, { text: place, is: 'place' }] : [fact]
+    const isBoth = !fact.field && names.length > 1 && looksLike.role(role) && !looksLikeAny(place, 'role', 'company')
+    return isBoth ? [{ text: role }, { text: place, field: 'place' }] : [fact]
   })
 }
 
 /** Splits "Siemens, Germany" into employer and country, if nothing else names the employer. "Leeds, UK" is a city. */
 function withCountry([first, ...others]: Fact[], isEducation: boolean): Fact[] {
   const [, name = '', country = ''] = /^([^,]+), ([^,]+)$/.exec(first?.text) ?? []
-  const isEmployer = !first?.is && looks.country(country) && !looks.town(name)
-    && others.every(({ text, is }) => is || (isEducation ? !looks.school(text) : looks.role(text)))
-  return isEmployer ? [{ text: name }, { text: country, is: 'city' }, ...others] : [first, ...others]
+  const isEmployer = !first?.field && looksLike.country(country) && !looksLike.town(name)
+    && others.every(({ text, field }) => field || (isEducation ? !looksLike.school(text) : looksLike.role(text)))
+  return isEmployer ? [{ text: name }, { text: country, field: 'city' }, ...others] : [first, ...others]
 }
 
 /** Whether a text only says how good a school is: "江南大学（985）", "（QS34）". But QS专员 is a job. */
@@ -130,14 +134,15 @@ export function assignFields(section: SectionKey, allFacts: Fact[]): { item: Par
   const isEducation = section === 'education'
   const separated = allFacts.length ? withCountry(allFacts, isEducation) : allFacts
   const facts = sections[section].place && !isEducation ? withDepartments(separated) : separated
-  const textOf = (fact: EntryFact) => facts.find(({ is }) => is === fact)?.text
+  const textOf = (fact: EntryField) => facts.find(({ field }) => field === fact)?.text
   // Beside an employer and a job, the third text is a place: "东莞虎门 制衣厂 车工".
-  const isFull = facts.length > 2 && !isEducation && facts.some(({ text }) => looks.company(text))
-  const isPlace = (text: string) => looks.city(text) || (isFull && !looks.company(text) && homeIn(text) !== undefined)
-  const city = textOf('city') ?? facts.find(({ text, is }) => !is && isPlace(text))?.text ?? ''
-  const texts = facts.filter(({ text, is }) => !is && text !== city).map(({ text }) => text)
+  const isFull = facts.length > 2 && !isEducation && facts.some(({ text }) => looksLike.company(text))
+  const isPlace = (text: string) =>
+    looksLike.city(text) || (isFull && !looksLike.company(text) && homeIn(text) !== undefined)
+  const city = textOf('city') ?? facts.find(({ text, field }) => !field && isPlace(text))?.text ?? ''
+  const texts = facts.filter(({ text, field }) => !field && text !== city).map(({ text }) => text)
   const free = isEducation
-    ? texts.flatMap(text => looks.isSchool(text) ? [text] : text.split(degreeIn(text) || withSubject.test(text) ? /[，、；;]|,\s/ : '，')).flatMap(splitEducation)
+    ? texts.flatMap(splitAtSubject).flatMap(splitEducation)
     : texts.flatMap(text => isChinese(text) ? [text] : text.split(/,\s+(?!(?:Inc|Ltd|LLC|Co|LLP)\b)/))
   const degree = isEducation ? degreeIn([textOf('degree') ?? '', ...free, textOf('role') ?? ''].join('\n')) : undefined
 
@@ -153,9 +158,9 @@ export function assignFields(section: SectionKey, allFacts: Fact[]): { item: Par
     const text = textOf(field) ?? found[field] ?? ''
     return field === 'role' ? text.replace(/^担?任(?![课职教])|^学生$|专业(?:学习)?$/g, '') : text
   }
-  const usedFacts: EntryFact[] = ['text', 'more', 'city', ...own, ...degree === undefined ? [] : ['degree' as const]]
+  const usedFacts: EntryField[] = ['text', 'more', 'city', ...own, ...degree === undefined ? [] : ['degree' as const]]
   // Labelled facts that repeat another one, or that this section has no field for.
-  const unused = facts.filter(({ text, is }) => is && (!usedFacts.includes(is) || (textOf(is) !== text && is !== 'text' && is !== 'more')))
+  const unused = facts.filter(({ text, field }) => field && (!usedFacts.includes(field) || (textOf(field) !== text && field !== 'text' && field !== 'more')))
   return {
     item: {
       city,

@@ -1,12 +1,12 @@
 import type { Line } from '../document/line'
 import type { Fact } from './facts'
 import { isActivity } from '../../../writing/spoken/phrases'
-import { isChinese, looks } from '../words/looksLike'
+import { isChinese, looksLike, looksLikeAny } from '../words/looksLike'
 import { factsIn } from './facts'
 
 /** Whether a text has the name of an organization, a place or a job. */
-export const hasKnownName = (text: string) => factsIn(text).some(({ text, is }) => is
-  || [looks.company, looks.school, looks.club, looks.department, looks.role, looks.city].some(look => look(text)))
+export const hasKnownName = (text: string) => factsIn(text).some(({ text, field }) => field
+  || looksLikeAny(text, 'company', 'school', 'club', 'department', 'role', 'city'))
 
 /** Whether a text describes work, as "换屏换电池" or "Ran the cryostat" below a job. */
 export function describesWork(text: string) {
@@ -23,7 +23,7 @@ export const isNarrative = (text: string) => !/在.{2,20}[做当干]过\D/.test(
 
 /** Whether a line names a job: "海底捞 2年 领班", but not "带领6名收银员，负责排班". */
 export const namesJob = ({ text, isPoint }: Line) => !isPoint && !/[，,。；;]/.test(text) && factsIn(text).length > 1
-  && factsIn(text).some(({ text }) => looks.role(text))
+  && factsIn(text).some(({ text }) => looksLike.role(text))
 
 /** The facts in the heading of a job. Its description may follow in the same line: 永辉超市 理货员 补货、盘点. */
 export function jobFacts(title: string): Fact[] {
@@ -31,18 +31,18 @@ export function jobFacts(title: string): Fact[] {
   const narrative = pieces.findIndex(isNarrative)
   if (narrative >= 0) {
     const text = pieces.slice(narrative).join('').replace(/\s+/g, ' ').trim()
-    return [...jobFacts(pieces.slice(0, narrative).join('')), { text, is: 'text' }]
+    return [...jobFacts(pieces.slice(0, narrative).join('')), { text, field: 'text' }]
   }
   // The kind of work isn't the employer: "实习 西安曲江宾馆前台".
   const all = factsIn(title).map((fact, index, { length }): Fact =>
-    !index && length > 1 && /^(?:实习|兼职|工作)$/.test(fact.text) ? { ...fact, is: 'more' } : fact)
+    !index && length > 1 && /^(?:实习|兼职|工作)$/.test(fact.text) ? { ...fact, field: 'more' } : fact)
   // A reference with a phone number: "李经理 13900000000" isn't the job.
   const reference = all.findIndex(({ text }, index) => index > 1 && /^1\d{10}$/.test(text))
-  const facts = all.map((fact, index): Fact => reference > 0 && index >= reference - 1 ? { ...fact, is: 'more' } : fact)
-  const role = facts.findIndex(({ text, is }) => !is && looks.role(text))
-  const work = facts.findIndex(({ text, is }, index) =>
-    role >= 0 && index > role && !is && isChinese(text) && describesWork(text))
-  const isWork = ({ is }: Fact, index: number) => work >= 0 && index >= work && !is
+  const facts = all.map((fact, index): Fact => reference > 0 && index >= reference - 1 ? { ...fact, field: 'more' } : fact)
+  const role = facts.findIndex(({ text, field }) => !field && looksLike.role(text))
+  const work = facts.findIndex(({ text, field }, index) =>
+    role >= 0 && index > role && !field && isChinese(text) && describesWork(text))
+  const isWork = ({ field }: Fact, index: number) => work >= 0 && index >= work && !field
   const text = facts.filter(isWork).map(({ text }) => text).join('，')
-  return text ? [...facts.filter((fact, index) => !isWork(fact, index)), { text, is: 'text' }] : facts
+  return text ? [...facts.filter((fact, index) => !isWork(fact, index)), { text, field: 'text' }] : facts
 }

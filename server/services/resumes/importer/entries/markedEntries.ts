@@ -4,7 +4,7 @@ import type { Line } from '../document/line'
 import { sections } from '@domain/resumes/sections'
 import { dateOf, isLoneDate, periodIn } from '../words/dates'
 import { degreeIn } from '../words/degrees'
-import { isChinese, looks } from '../words/looksLike'
+import { isChinese, looksLike } from '../words/looksLike'
 import { htmlOf } from './entries'
 
 /** The city and country in a text: "Boston, MA, USA". */
@@ -38,7 +38,7 @@ function schoolOf(name: string, cells: string[]): Partial<SectionItem> {
   const [first = '', second] = left.filter(cell => cell !== degree)
   return {
     ...item,
-    ...(second || looks.college(first)
+    ...(second || looksLike.college(first)
       ? { collegeName: first, specialtyName: second ?? '' }
       : { specialtyName: first }),
     ...(degree && { educationBackground: degreeIn(degree) }),
@@ -48,14 +48,14 @@ function schoolOf(name: string, cells: string[]): Partial<SectionItem> {
 /** Reads an entry whose heading is marked. Its facts are in the order of our own templates. */
 function entryOf(section: SectionKey, lines: Line[]): Partial<SectionItem> {
   const { name, place, role, text } = sections[section]
-  const body = lines.findIndex(({ part }) => !part)
+  const body = lines.findIndex(({ markedAs }) => !markedAs)
   const heads = lines.slice(0, body < 0 ? undefined : body)
   const description = { [text]: htmlOf(lines.slice(heads.length)) }
   let cells = heads.flatMap(line => line.cells)
   const when = cells.findLast(isLoneDate)
   cells = cells.filter(cell => cell !== when)
   // The city comes after the name, and never in its place.
-  const isPlace = (cell: string) => looks.city(cell) || /^[A-Z][\w .'-]+, [A-Z][\w .]+$/.test(cell)
+  const isPlace = (cell: string) => looksLike.city(cell) || /^[A-Z][\w .'-]+, [A-Z][\w .]+$/.test(cell)
   const isFull = section !== 'education' && cells.length > (place ? 3 : 2)
   const city = heads.length > 1 ? cells.slice(2).findLast(isPlace) ?? (isFull ? cells.at(-1) : undefined) : undefined
   const [title = '', ...rest] = cells.filter(cell => cell !== city)
@@ -64,7 +64,7 @@ function entryOf(section: SectionKey, lines: Line[]): Partial<SectionItem> {
     return { ...common, ...schoolOf(title, rest) }
   const [second = '', third] = rest
   const placeFirst = section === 'practice' || isChinese(second + third)
-  const isFirst = third ? placeFirst : looks.department(second) && !looks.role(second)
+  const isFirst = third ? placeFirst : looksLike.department(second) && !looksLike.role(second)
   const [placeText, roleText] = place && isFirst ? [second, third ?? ''] : [third ?? '', second]
   return { ...common, [name]: title, [role!]: place ? roleText : rest.join(' '), ...place && { [place]: placeText } }
 }
@@ -77,10 +77,10 @@ function certificateOf({ cells }: Line): Partial<SectionItem> {
 
 /** The entries of a section, or undefined if the document doesn't mark them. */
 export function markedEntries(section: SectionKey, lines: Line[]): Partial<SectionItem>[] | undefined {
-  if (lines[0]?.part !== 'entry')
+  if (lines[0]?.markedAs !== 'entry')
     return
   if (section === 'cert')
     return lines.map(certificateOf)
-  const starts = lines.flatMap(({ part }, index) => part === 'entry' ? [index] : [])
+  const starts = lines.flatMap(({ markedAs }, index) => markedAs === 'entry' ? [index] : [])
   return starts.map((start, index) => entryOf(section, lines.slice(start, starts[index + 1])))
 }

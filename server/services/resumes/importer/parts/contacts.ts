@@ -5,7 +5,7 @@ import { sections } from '@domain/resumes/sections'
 import { hasContact } from '../document/line'
 import { periodIn } from '../words/dates'
 import { isSection } from '../words/headings'
-import { factNamed, fieldIn, fieldNamed, labelled } from '../words/labels'
+import { entryFieldFor, labelAndValue, personFieldFor, personLabelAndValue } from '../words/labels'
 
 /** Fields that entries have, too. */
 const entryFields: PersonField[] = ['name', 'schoolName', 'specialtyName', 'educationBackground', 'endTime', 'none', 'age']
@@ -17,9 +17,9 @@ function contactIn(text: string): PersonField | undefined {
   if (/^\(?\+?[\d\s()-]{8,18}$/.test(text))
     return periodIn(text) ? undefined : 'phone'
   // Shorter words may begin a sentence: "微信 公众号运营".
-  const [label = '', value = ''] = (/^[\u4E00-\u9FFF]{4}|\d{8}/.test(text) ? fieldIn : labelled)(text) ?? []
-  const field = value.length <= 60 ? fieldNamed(label) : undefined
-  const isOfEntry = factNamed(label) && field !== 'phone'
+  const [label = '', value = ''] = (/^[\u4E00-\u9FFF]{4}|\d{8}/.test(text) ? personLabelAndValue : labelAndValue)(text) ?? []
+  const field = value.length <= 60 ? personFieldFor(label) : undefined
+  const isOfEntry = entryFieldFor(label) && field !== 'phone'
   return value && field && !isOfEntry && !entryFields.includes(field) ? field : undefined
 }
 

@@ -9,13 +9,13 @@ import { isGrade } from '../entries/facts'
 import { isLoneDate, isLonePeriod, periodIn } from '../words/dates'
 import { degreeIn } from '../words/degrees'
 import { isSection, topicOf } from '../words/headings'
-import { factNamed, fieldIn, fieldNamed, labelled } from '../words/labels'
-import { isChinese, looks } from '../words/looksLike'
+import { entryFieldFor, labelAndValue, personFieldFor, personLabelAndValue } from '../words/labels'
+import { isChinese, looksLikeAny } from '../words/looksLike'
 import { hasDegreeLabel, isPersonalRemark, namesBesideDates, splitBySubject } from './subjects'
 
 /** A section that shares a line with its title: 教育背景 | 2019.09-2023.06 | 江南大学, or 教育背景：2019.09-2023.06 江南大学. */
 function besideTitle({ cells: [first, ...others], ...line }: Line): Part | undefined {
-  const [label = '', value = ''] = (!line.isPoint && labelled(first)) || []
+  const [label = '', value = ''] = (!line.isPoint && labelAndValue(first)) || []
   // "项目：弹幕网关（2019.10-2020.12）" belongs to a job.
   const isTitle = !/^(?:项目|projects?)$/i.test(label) && !!periodIn(value)?.period.startTime
   const [title, cells] = isTitle ? [label, [value, ...others]] : [first, others]
@@ -37,7 +37,7 @@ const schoolAwards = /奖|荣|研究|^(?!.*certif).*(?:award|hono|scholar|resear
 function lineSection(line: Line, { topic: last, isLine }: Pick<Part, 'topic' | 'isLine'>): Part | undefined {
   // Without a colon, as in "特长 面点". But "英语教育 本科" is a school.
   const withSpace = degreeIn(line.text) === undefined ? /^(?:(证[件书])有 ?|([\u4E00-\u9FFF]{2,4}) )([^|].+)$/.exec(line.text)?.slice(1).filter(Boolean) : undefined
-  const [title = '', value = ''] = areCertificates(line.text) ? ['证书', line.text] : labelled(line.text) ?? withSpace ?? []
+  const [title = '', value = ''] = areCertificates(line.text) ? ['证书', line.text] : labelAndValue(line.text) ?? withSpace ?? []
   const isOfEntry = !isLine && (last === 'education'
     ? schoolAwards.test(title)
     : last !== 'cert' && !beforeLineSections.includes(last))
@@ -51,7 +51,7 @@ function lineSection(line: Line, { topic: last, isLine }: Pick<Part, 'topic' | '
 function schoolAbove(line: Line, parts: Part[]) {
   const school = parts.findLast(({ isLine }) => !isLine)
   const { isLine, topic } = parts.at(-1)!
-  const isOfSchool = /课|[主辅选必]修|专业方向|论文|导师|course|thesis|major|minor/i.test(labelled(line.text)?.[0] ?? '') || isGrade(line.text)
+  const isOfSchool = /课|[主辅选必]修|专业方向|论文|导师|course|thesis|major|minor/i.test(labelAndValue(line.text)?.[0] ?? '') || isGrade(line.text)
   return isLine && topic !== 'personal' && school?.topic === 'education' && isOfSchool ? school : undefined
 }
 
@@ -60,24 +60,24 @@ const isPersonalDetail = ({ text }: Line, { isLine }: Part) =>
   (isLine || /^[\u4E00-\u9FFF]{2,6}(?:[:：]|，.+，)./.test(text)) && !/[证奖级称誉]|资[格质]|比赛/.test(text)
 
 /** Whether a line is the label of the next one, as "学历" above "大专" in a form whose cells have a line each. */
-const isLabelAbove = ({ text }: Line, next?: Line) => fieldNamed(text) === 'educationBackground'
+const isLabelAbove = ({ text }: Line, next?: Line) => personFieldFor(text) === 'educationBackground'
   && !!next && next.text.length < 8 && degreeIn(next.text) !== undefined
 
 /** Whether a short line could be the title of a section: it has no person, school, job or date. */
 const couldBeTitle = ({ text, cells, isPoint, sign }: Line) => cells.length === 1 && (!isPoint || !!sign)
   && text.length <= (isChinese(text) ? 12 : 40) && !/[\d，。；,;:：@]/.test(text)
-  && ![looks.person, looks.school, looks.role, looks.major, looks.company, looks.city].some(look => look(text))
-  && degreeIn(text) === undefined && !fieldIn(text)?.[1] && !labelled(text)?.[1]
+  && !looksLikeAny(text, 'person', 'school', 'role', 'major', 'company', 'city')
+  && degreeIn(text) === undefined && !personLabelAndValue(text)?.[1] && !labelAndValue(text)?.[1]
 
 /** Whether an unknown title begins a section: 注册情况, 主要工程业绩. But 主要业绩 belongs to a job. */
-const isOwnTitle = (text: string) => /^[\u4E00-\u9FFF]{2,6}(?:经历|情况|业绩|成果)$/.test(text) && !factNamed(text)
+const isOwnTitle = (text: string) => /^[\u4E00-\u9FFF]{2,6}(?:经历|情况|业绩|成果)$/.test(text) && !entryFieldFor(text)
 
 /** Whether a line is a title above a job, as "Kitchen Experience". Within a job, "Customer Experience" isn't one. */
 const namesWork = ([{ text }, ...below]: Line[]) =>
   /^(?:[a-z&]+ ){1,3}experience$/i.test(text) && below.some(line => periodIn(tabbed(line)))
 
 /** The format of a line: its font, and the sign before it. Icons don't count, as each title may have its own. */
-const formatOf = ({ look = '', sign = '' }: Line) => look + sign.replace(/\p{Co}/u, '')
+const formatOf = ({ format = '', sign = '' }: Line) => format + sign.replace(/\p{Co}/u, '')
 
 /** The formats of section titles, learned from known titles. Any other line in such a format is a title, too. */
 function titleFormats(lines: Line[]) {
@@ -117,8 +117,8 @@ const withoutSigns = (title: string) => title
 function markedParts(lines: Line[]): Part[] {
   const parts: Part[] = [{ topic: 'basic', title: '', lines: [] }]
   for (const line of lines) {
-    const topic = line.part === 'section' ? topicOf(line.text) : undefined
-    if (line.part === 'section')
+    const topic = line.markedAs === 'section' ? topicOf(line.text) : undefined
+    if (line.markedAs === 'section')
       parts.push({ topic: topic ?? 'custom', title: withoutSigns(line.text), lines: [], isOwn: !topic, isMarked: true })
     else
       parts.at(-1)!.lines.push(line)
@@ -133,7 +133,7 @@ const beginsUntitled = ([line, next, other]: Line[]) => namesBesideDates(line, n
 /** Whether a line that could be a heading belongs to the part above. */
 function isPlainText(line: Line, next: Line | undefined, isFirst: boolean, last: Part, titles: Set<string>) {
   // "个人履历" above the name is the title of the whole document.
-  const isDocumentTitle = isFirst && !!next && fieldNamed(labelled(next.text)?.[0] ?? '') === 'name'
+  const isDocumentTitle = isFirst && !!next && personFieldFor(labelAndValue(next.text)?.[0] ?? '') === 'name'
   if (isDocumentTitle || (last.topic === 'basic' && isLabelAbove(line, next)))
     return true
   if (titles.has(formatOf(line)))
@@ -164,7 +164,7 @@ function headingAt(lines: Line[], index: number, last: Part, titles: Set<string>
 
 /** Splits a document at its headings. The lines above the first one are about the person. */
 export function partsOf(lines: Line[]): Part[] {
-  if (lines.some(({ part }) => part === 'section'))
+  if (lines.some(({ markedAs }) => markedAs === 'section'))
     return markedParts(lines)
   const parts: Part[] = [{ topic: 'basic', title: '', lines: [] }]
   const titles = titleFormats(lines)
@@ -172,7 +172,7 @@ export function partsOf(lines: Line[]): Part[] {
   for (const [index, line] of lines.entries()) {
     const last = parts.at(-1)!
     // Family details, such as "家庭情况：妻子务农".
-    const [label = '', value] = labelled(line.text) ?? []
+    const [label = '', value] = labelAndValue(line.text) ?? []
     if (value && topicOf(label) === 'none')
       continue
     const heading = headingAt(lines, index, last, titles)

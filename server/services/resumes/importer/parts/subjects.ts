@@ -5,8 +5,8 @@ import { sections } from '@domain/resumes/sections'
 import { tabbed } from '../entries/entries'
 import { periodIn } from '../words/dates'
 import { degreeIn } from '../words/degrees'
-import { factNamed, fieldIn, fieldNamed } from '../words/labels'
-import { looks } from '../words/looksLike'
+import { entryFieldFor, personFieldFor, personLabelAndValue } from '../words/labels'
+import { looksLike } from '../words/looksLike'
 
 /** The part of a document below a heading. */
 export interface Part {
@@ -25,8 +25,8 @@ export interface Part {
 
 /** Whether a line is about the person's degree, as "学历：高中" below the last job. */
 export function hasDegreeLabel({ text }: Line) {
-  const [label = '', value = ''] = fieldIn(text) ?? []
-  return fieldNamed(label) === 'educationBackground' && !!value && !periodIn(value)
+  const [label = '', value = ''] = personLabelAndValue(text) ?? []
+  return personFieldFor(label) === 'educationBackground' && !!value && !periodIn(value)
 }
 
 /** Whether a line below jobs of one line each is about the person, as "会做川菜，有健康证". */
@@ -35,16 +35,16 @@ export const isPersonalRemark = (line: Line, { topic, lines }: Part) => (topic =
   && lines.every(line => periodIn(tabbed(line)))
 
 /** Whether a name is a job only: 服装设计 is a major, too. */
-const isJobOnly = (name: string) => looks.role(name) && !looks.major(name) && !looks.school(name)
+const isJobOnly = (name: string) => looksLike.role(name) && !looksLike.major(name) && !looksLike.school(name)
 
 /** The names in a line with dates. If these stand alone, the name may be in the next line. */
 export function namesBesideDates(line: Line, next?: Line): string[] {
   const { period, rest = '' } = periodIn(tabbed(line)) ?? {}
   if (!period?.startTime)
     return []
-  if (!rest.trim() && next && (looks.company(next.text) || looks.school(next.text)))
+  if (!rest.trim() && next && (looksLike.company(next.text) || looksLike.school(next.text)))
     return [next.text]
-  return rest.split(/[\s，,|｜·/]+/).filter(text => /\D/.test(text) && (!/[:：]$/.test(text) || !!factNamed(text)))
+  return rest.split(/[\s，,|｜·/]+/).filter(text => /\D/.test(text) && (!/[:：]$/.test(text) || !!entryFieldFor(text)))
 }
 
 /** Separates education from work where both share a heading, or have none. */
@@ -61,8 +61,8 @@ export function splitBySubject(part: Part): Part[] {
     const isJob = names.some(isJobOnly)
     // "荆门市工业学校 | 学生" and "抚顺煤炭工业学校学习" are schools.
     const isStudent = names.some(name => /(?:^|[:：])学生$|(?:[校学院中]|专业)(?:学习|读书|就读)$/.test(name))
-    const isSchool = isStudent || names.some(looks.school)
-    const isStudied = isStudent || names.some(name => degreeIn(name) !== undefined || looks.major(name))
+    const isSchool = isStudent || names.some(looksLike.school)
+    const isStudied = isStudent || names.some(name => degreeIn(name) !== undefined || looksLike.major(name))
     const { startTime, endTime } = periodIn(tabbed(line))!.period
     // Before the end of a school, a role such as 学生会主席 belongs to it.
     const isWork = isJob && !isSchool && !isStudied && startTime >= schoolEnd

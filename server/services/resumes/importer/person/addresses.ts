@@ -1,5 +1,5 @@
 import type { PersonField } from '../words/labels'
-import { fieldIn } from '../words/labels'
+import { personLabelAndValue } from '../words/labels'
 import { isChinese } from '../words/looksLike'
 import { cityIn, livingPrefix } from '../words/places'
 import { recognize } from './fields'
@@ -32,7 +32,7 @@ function endOf(text: string) {
     const rest = text.slice(index + sign.length, maxLength)
     const [word] = rest.split(/[\s,，;；]/)
     const { field = 'none' } = recognize(word) ?? {}
-    return (field !== 'none' && !addressFields.includes(field) && !/^\d{1,4}$/.test(word) && !isExact(word)) || !!fieldIn(rest)
+    return (field !== 'none' && !addressFields.includes(field) && !/^\d{1,4}$/.test(word) && !isExact(word)) || !!personLabelAndValue(rest)
       || (/\S/.test(sign) && !isExact(word) && !/[省市区县镇]$/.test(word))
   }
   const signs = isChinese(text) ? [...text.slice(0, maxLength).matchAll(/[\s,，;；]+/g)] : []

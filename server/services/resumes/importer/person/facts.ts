@@ -3,8 +3,8 @@ import type { PersonField } from '../words/labels'
 import type { PersonFact } from './fields'
 import { splitOutsideBrackets } from '../../../../utils/splitOutsideBrackets'
 import { topicOf } from '../words/headings'
-import { fieldIn, fieldNamed, labelled, splitAtLabels } from '../words/labels'
-import { isChinese, looks } from '../words/looksLike'
+import { labelAndValue, personFieldFor, personLabelAndValue, splitAtLabels } from '../words/labels'
+import { isChinese, looksLike } from '../words/looksLike'
 import { cityIn, homeIn } from '../words/places'
 import { addressAt, townAndMore } from './addresses'
 import { contactsIn, mobile, readers, recognize } from './fields'
@@ -50,7 +50,7 @@ function valuesOf(field: PersonField, text: string) {
     return field === 'name' && /[,，]/.test(note) ? [value, note] : [text]
   const isSpread = /^\p{Script=Han}(?: \p{Script=Han})+$/u.test(text)
   // Another field follows: "财务主管 期望月薪8000".
-  const beforeField = () => [...text.matchAll(/ (?=[\u4E00-\u9FFF]{2})/g)].find(({ index }) => fieldIn(text.slice(index + 1)))
+  const beforeField = () => [...text.matchAll(/ (?=[\u4E00-\u9FFF]{2})/g)].find(({ index }) => personLabelAndValue(text.slice(index + 1)))
   const isOne = singleWordFields.includes(field) && isChinese(text) && !isSpread && !(field === 'name' && /^[a-z]/i.test(text))
   // A place in two words: "湖南 长沙".
   const isPlace = ([rest]: string[]) => places.includes(field) && homeIn(rest) !== undefined
@@ -72,8 +72,8 @@ const abroad = new RegExp([
 const phoneSpace = '\u2060'
 
 function factsIn(text: string): PersonFact[] {
-  const [label = '', content = ''] = fieldIn(text) ?? []
-  const field = fieldNamed(label)
+  const [label = '', content = ''] = personLabelAndValue(text) ?? []
+  const field = personFieldFor(label)
   if (field) {
     // As a wanted city, 乡村 and 中关村 are no addresses.
     const isAddress = places.includes(field) && (field !== 'targetCityName' || /\d ?[号弄栋幢楼室]/.test(content))
@@ -107,7 +107,7 @@ function factsIn(text: string): PersonFact[] {
     return [{ value: text, text }]
   // Facts in brackets after a name: "纪晓岚（女，28岁）", "古丽·买买提（女，可出差）".
   const [, person = '', note = ''] = /^([\p{Script=Han}·]{2,20})[（(]([^（()）]+)[）)]$/u.exec(text) ?? []
-  if ((looks.person(person) || person.includes('·')) && factsIn(note).some(({ field }) => field))
+  if ((looksLike.person(person) || person.includes('·')) && factsIn(note).some(({ field }) => field))
     return [{ value: person, text: person }, ...factsIn(note)]
   // Contacts with short labels: "M: 13916000104 E: li@qq.com".
   const { phone, email, rest } = contactsIn(text)
@@ -126,7 +126,7 @@ function factsIn(text: string): PersonFact[] {
         .filter(Boolean)
   const isList = pieces.length > 1 && pieces.every(piece => piece.length <= (isChinese(piece) && !piece.includes('@') ? 20 : 40))
   const results = isList ? pieces.map(recognize) : []
-  const isKnown = (piece: string, index: number) => results[index] || looks.person(piece)
+  const isKnown = (piece: string, index: number) => results[index] || looksLike.person(piece)
   // "想找 服务员 或者 收银员" isn't split.
   const isGuessed = (fact?: PersonFact) => !!fact && uncertainFields.includes(fact.field!)
   // "应届硕士毕业生，做过两段品牌实习，能写文案也能看数据" is a sentence.
@@ -139,7 +139,7 @@ function factsIn(text: string): PersonFact[] {
   // The label in "电话/微信 13731900417" isn't a fact.
   const texts = isSure ? pieces.filter(piece => !/^(?:电话|手机|微信)$/.test(piece)) : firstApart
   return texts.flatMap(piece =>
-    isSure && fieldIn(piece) ? factsIn(piece) : recognize(piece) ?? { value: piece, text: piece })
+    isSure && personLabelAndValue(piece) ? factsIn(piece) : recognize(piece) ?? { value: piece, text: piece })
 }
 
 /** Replaces the dot within a name, as other dots separate facts. */
@@ -149,9 +149,9 @@ const dotted = /(?<![\p{L}\p{N}·•・])\p{Script=Han}{2,8}(?:[·•・]\p{Scri
 function joinDottedName(text: string) {
   const parts = text.split(/[·•・]/)
   // A city with its district: "上海·浦东".
-  if (parts.length === 2 && looks.city(parts[0]) && /^..区?$/.test(parts[1]) && [undefined, 'nowCityName'].includes(recognize(parts[1])?.field))
+  if (parts.length === 2 && looksLike.city(parts[0]) && /^..区?$/.test(parts[1]) && [undefined, 'nowCityName'].includes(recognize(parts[1])?.field))
     return parts.join('')
-  return parts.some(part => recognize(part) || fieldNamed(part)) ? text : parts.join(nameDot)
+  return parts.some(part => recognize(part) || personFieldFor(part)) ? text : parts.join(nameDot)
 }
 
 /** Where a text about a relative returns to the person: "配偶：李强，本人电话：13900000001". */
@@ -177,9 +177,12 @@ export function personFacts(lines: Line[]): PersonFact[] {
     }))
     .join('\n')
     // Vertical names.
-    .replace(/^\p{Script=Han}(?:\n(?![男女])\p{Script=Han}){1,3}$/gmu, name => looks.person(name) ? name.replaceAll('\n', '') : name)
+    .replace(/^\p{Script=Han}(?:\n(?![男女])\p{Script=Han}){1,3}$/gmu, name => looksLike.person(name) ? name.replaceAll('\n', '') : name)
     .replace(/^(\p{Lu}[\p{L}'-]+)\n(\p{Lu}[\p{L}'-]+)(?=\n)/u, (lines, first: string, last: string) =>
-      [first, last].some(text => isDocumentTitle(text) || looks.role(text) || (looks.city(text) && !looks.surname(last))) ? lines : `${first} ${last}`)
+      [first, last].some(text =>
+        isDocumentTitle(text) || looksLike.role(text) || (looksLike.city(text) && !looksLike.surname(last)))
+        ? lines
+        : `${first} ${last}`)
     // A dot with spaces: "姓名：阿依古丽 · 买买提江". But "姓名：张伟 · 性格开朗" has two facts.
     .replace(/(?<=姓名[:：] ?\p{Script=Han}{4,8}) [·•] (?=\p{Script=Han})/gu, '·')
     // A full stop as a dot: "古丽．买买提". Further down, as in "吃苦耐劳.工作认真", it isn't one.
@@ -190,7 +193,7 @@ export function personFacts(lines: Line[]): PersonFact[] {
     // Labels in brackets: "【姓名】秦奋【电话】13900000001".
     .replace(/(?<!^)【(?=[^【】]{2,6}】)/gm, '\n【')
     // A label with a slash: "Name / Surname: Jane Doe".
-    .replace(/^(\w+) \/ (?=\w+[:：])/gm, (labels, first: string) => fieldNamed(first) ? `${first}/` : labels)
+    .replace(/^(\w+) \/ (?=\w+[:：])/gm, (labels, first: string) => personFieldFor(first) ? `${first}/` : labels)
     // Several wanted jobs: "求职意向：列车乘务 / 安检".
     .replace(/(?<=(?:求职|应聘|期望|意向)[\u4E00-\u9FFF]{0,4}[:：][^|｜\n]{1,30}) \/ /g, '、')
     // Wanted cities after the job: "求职意向：数据分析师 | 上海 / 深圳". Alone, "北京 | 朝阳" is an address.
@@ -207,9 +210,9 @@ export function personFacts(lines: Line[]): PersonFact[] {
     .map(text => text.replace(/^(?!.*[:：]).+|(?<=^姓名[:：]).+/, inOneScript))
     .filter(Boolean)
     .slice(0, 500)
-  const isLabel = (text = '') => !!fieldNamed(text) && !/\d{5}|^[照相]片/.test(text) && !labelled(text)?.[1]
+  const isLabel = (text = '') => !!personFieldFor(text) && !/\d{5}|^[照相]片/.test(text) && !labelAndValue(text)?.[1]
   const facts = texts.flatMap((text, index) => {
-    if (isLabel(texts[index - 1]) && !isLabel(text) && !labelled(text)?.[1])
+    if (isLabel(texts[index - 1]) && !isLabel(text) && !labelAndValue(text)?.[1])
       return factsIn(`${texts[index - 1].replace(/[:：]\s*$/, '')}：${text}`)
     return isLabel(text) ? [] : factsIn(text)
   })

@@ -3,8 +3,8 @@ import { applyStatusNames, internshipNames, marriageNames, onceAWeekNames, polit
 import { industries } from '@domain/tables/industries'
 import { dateOf, dayOf, fullYear, monthOf, periodIn } from '../words/dates'
 import { degreeIn } from '../words/degrees'
-import { fieldNamed } from '../words/labels'
-import { looks } from '../words/looksLike'
+import { personFieldFor } from '../words/labels'
+import { looksLike } from '../words/looksLike'
 import { cityIn, homeIn, townIn } from '../words/places'
 
 /** A fact about a person. Without a field, it is only a text. */
@@ -65,7 +65,7 @@ export const readers: Partial<Record<PersonField, Read>> = {
 const alone = (pattern: RegExp): Read => (text) => {
   const [found] = pattern.exec(text) ?? []
   const rest = text.replace(found ?? '', '').trim()
-  return !/[\p{L}\p{N}]/u.test(rest) || fieldNamed(rest) || /^[^:：]+[:：]$/.test(rest) ? found : undefined
+  return !/[\p{L}\p{N}]/u.test(rest) || personFieldFor(rest) || /^[^:：]+[:：]$/.test(rest) ? found : undefined
 }
 
 /** Reads a text if the pattern matches it. */
@@ -97,7 +97,7 @@ const recognizers: [field: PersonField, read: Read][] = [
   ['email', alone(email)],
   // Before the phone, as 1995-03-12 could also be a number abroad.
   ['birthday', birthdayIn],
-  ['phone', matching(/^[^\d+(]{0,3}[\d\s()+-]{8,20}(?:[（(].{1,6}[）)])?$/, text => looks.person(text.split(' ')[0]) ? undefined : phoneIn(text))],
+  ['phone', matching(/^[^\d+(]{0,3}[\d\s()+-]{8,20}(?:[（(].{1,6}[）)])?$/, text => looksLike.person(text.split(' ')[0]) ? undefined : phoneIn(text))],
   ['phone', text => /^(?!紧急|备用)[\u4E00-\u9FFF]{2,8}1\d{10}$/.test(text) ? phoneIn(text) : undefined],
   ['website', alone(website)],
   ['gender', matching(/^(?:男|女|男性|女性|male|female)$/i, readers.gender)],
@@ -113,22 +113,22 @@ const recognizers: [field: PersonField, read: Read][] = [
   ['grade', matching(/^(?=[^\s:：]{2,19}$|Class)(?:20\d\d届|应届|在校(?!期间)|在职|离职|待业|大[一二三四五]|高[一二三]|[硕博研][一二三]|Class of \d{4})/)],
   ['applyStatus', text => Number(Object.entries(applyStatusNames).find(([, names]) => names.includes(text))?.[0]) || undefined],
   // "大专 护理" has two facts.
-  ['educationBackground', text => text.length < 8 && degreeIn(text) !== undefined && !looks.major(text.split(/[\s,，]/)[1] ?? '') ? text : undefined],
+  ['educationBackground', text => text.length < 8 && degreeIn(text) !== undefined && !looksLike.major(text.split(/[\s,，]/)[1] ?? '') ? text : undefined],
   ['endTime', matching(/^(?:预计|于)?(?:19|20)\d{2}年?(?:\d{1,2}月)?毕业$/, dateOf)],
   ['nowCityName', homeIn],
   ['hometown', text => /^.{2,6}人$/.test(text) && cityIn(text) ? text.slice(0, -1) : undefined],
-  ['schoolName', text => isOneName(text) && looks.school(text) && !looks.role(text) ? text.replace(/^(?:毕业于|就读于|上过)/, '') : undefined],
-  ['specialtyName', text => looks.major(text) ? text : undefined],
+  ['schoolName', text => isOneName(text) && looksLike.school(text) && !looksLike.role(text) ? text.replace(/^(?:毕业于|就读于|上过)/, '') : undefined],
+  ['specialtyName', text => looksLike.major(text) ? text : undefined],
   ['expectIndustry', text => isIndustry(text) ? text : undefined],
   // "数据分析师（可实习6个月）"
   ['expectJob', (text) => {
     const [, told = '', note = ''] = /^([\u4E00-\u9FFF]+)([（(][^（()）]+[）)])$/.exec(text) ?? []
-    return looks.role(told) && note.length < 20 ? text : undefined
+    return looksLike.role(told) && note.length < 20 ? text : undefined
   }],
   ['expectJob', (text) => {
     const job = text.replace(/ at [A-Z].*$|^(?:我想?)?(?:应聘|求职)|(?:应聘|求职)$/g, '')
     const isOther = /[\d@:：，！]|[\u4E00-\u9FFF],|[\u4E00-\u9FFF] [\u4E00-\u9FFF]|^[现曾做想]|^干(?![部洗])|^以前|打工|^从事|^退[伍役]/.test(text)
-    return text.length < 40 && !isOther && looks.role(job) ? job : undefined
+    return text.length < 40 && !isOther && looksLike.role(job) ? job : undefined
   }],
   ['nowCityName', townIn],
 ]

@@ -4,7 +4,7 @@ import type { PersonField } from '../words/labels'
 import type { PersonFact } from './fields'
 import { isNameOf } from '../../translation/names'
 import { degreeIn } from '../words/degrees'
-import { isChinese, looks } from '../words/looksLike'
+import { isChinese, looksLike } from '../words/looksLike'
 import { homeIn } from '../words/places'
 import { personFacts } from './facts'
 import { contactsIn, isMobile } from './fields'
@@ -75,7 +75,7 @@ function withCity(facts: PersonFact[]): PersonFact[] {
 
 /** Reads the person from the lines above all sections, and from those below a title such as 求职意向. */
 export function personIn(lines: Line[], wishes: Line[], fileName: string): Person {
-  const marked = (part: Line['part']) => lines.find(line => line.part === part)?.cells
+  const marked = (part: Line['markedAs']) => lines.find(line => line.markedAs === part)?.cells
   const [ownName, ownJob = marked('job')?.[0]] = marked('name') ?? []
   const [{ text: wish } = { text: '' }, ...otherWishes] = wishes
   // "安保经理、特勤" are jobs, even if no table has them.
@@ -86,11 +86,11 @@ export function personIn(lines: Line[], wishes: Line[], fileName: string): Perso
   const wanted = wishedFor.map((fact, index): PersonFact => fact.field === 'nowCityName'
     ? { ...fact, field: 'targetCityName' }
     : !index && !fact.field && !hasWantedJob && fact.text.length < 20 ? { ...fact, field: 'expectJob' } : fact)
-  const facts = personFacts(lines.filter(({ part }) => !part))
+  const facts = personFacts(lines.filter(({ markedAs }) => !markedAs))
   // 会计 and 翻译 are jobs as well as majors. Without a school or a degree, the job is meant.
   const isJob = ![...wanted, ...facts].some(({ field }) => ['expectJob', 'schoolName', 'educationBackground'].includes(field!))
   const fromHead = (ownName ? withCity(facts) : facts).map((fact): PersonFact =>
-    isJob && fact.field === 'specialtyName' && fact.value === fact.text && looks.role(fact.text) ? { ...fact, field: 'expectJob' } : fact)
+    isJob && fact.field === 'specialtyName' && fact.value === fact.text && looksLike.role(fact.text) ? { ...fact, field: 'expectJob' } : fact)
   const all = [...wanted, ...fromHead]
   const name = ownName || String(all.find(({ field }) => field === 'name')?.value
     ?? nameIn(fromHead.map(({ text }) => text).filter(text => !/^[^（(]*[:：]/.test(text)), fileName))

@@ -8,7 +8,7 @@ import table from './personLabels.tsv?raw'
 export type PersonField = keyof CvBasic | 'schoolName' | 'specialtyName' | 'educationBackground' | 'endTime' | 'age' | 'none'
 
 /** The fact of an entry that a label stands for. `more` has no field of its own. */
-export type EntryFact = 'when' | 'name' | 'place' | 'role' | 'degree' | 'city' | 'text' | 'more'
+export type EntryField = 'when' | 'name' | 'place' | 'role' | 'degree' | 'city' | 'text' | 'more'
 
 /** Titles and labels may be in traditional characters, as in Hong Kong and Macau: 實習經歷, 性別. */
 const traditional = '學歷經驗實習踐項獎證書榮譽專業資質歲個簡評價優勢總結語職務崗單組織團動興愛養訓課題論參與創競賽導師畢時間號碼電話聯絡繫機郵貫現區戶國別狀況齡稱長標執發會開張軟設計無關護報'
@@ -21,43 +21,44 @@ const lettersOf = (text: string) => inSimplified(text).toLowerCase().replace(/[^
 
 /** Maps the labels in a table to their meaning. */
 const meaningsIn = <Meaning>(table: string) => new Map(
-  parseTable<{ said: Meaning, labels: string }>(table).flatMap(({ said, labels }) =>
-    labels.split(' ').map((label): [string, Meaning] => [label, said]),
+  parseTable<{ meaning: Meaning, labels: string }>(table).flatMap(({ meaning, labels }) =>
+    labels.split(' ').map((label): [string, Meaning] => [label, meaning]),
   ),
 )
-const fields = meaningsIn<PersonField>(table)
-const facts = meaningsIn<EntryFact>(entryTable)
+const personFields = meaningsIn<PersonField>(table)
+const entryFields = meaningsIn<EntryField>(entryTable)
 /** The labels in the app's own resumes. */
 for (const [field, [chinese, english]] of Object.entries(details)) {
   for (const label of [chinese, english].map(lettersOf))
-    fields.has(label) || fields.set(label, field as PersonField)
+    personFields.has(label) || personFields.set(label, field as PersonField)
 }
 /** 求职意向, 应聘岗位, 职位意向 and all other labels of the wanted job. */
 for (const aim of ['求职', '应聘', '期望', '想找的', '意向', '目标', '申请', '竞聘', '报考']) {
   for (const job of ['意向', '目标', '职位', '岗位', '工种', '职务', '职业', '职能', '工作', '方向'])
-    fields.set(aim + job, 'expectJob').set(job + aim, 'expectJob')
+    personFields.set(aim + job, 'expectJob').set(job + aim, 'expectJob')
 }
 /** 现住地址, 家庭详细地址, 户口所在地 and all other labels of where a person lives or is registered. */
 for (const home of ['住址', '住地', '住地址', '住所', '居住地', '居住地址', '地址', '详细地址', '所在地', '所在地址']) {
   for (const now of ['', '现', '现在', '目前', '当前', '常', '家庭', '现家庭', '联系', '通讯', '通信', '邮寄', '身份证'])
-    fields.set(now + home, 'nowCityName')
+    personFields.set(now + home, 'nowCityName')
   for (const from of ['户籍', '户口', '籍贯', '老家', '户口所在地', '户籍所在地'])
-    fields.set(from + home, 'hometown')
+    personFields.set(from + home, 'hometown')
 }
 
 /** Splits a label that asks for two things: "毕业学校及专业". */
 export function splitLabel(label: string) {
   const parts = label.split(/[及和与/、]|(?<=身高)(?=体重)/)
-  return parts.every(part => fields.has(lettersOf(part)) || facts.has(lettersOf(part))) ? parts : [label]
+  return parts.every(part => personFields.has(lettersOf(part)) || entryFields.has(lettersOf(part))) ? parts : [label]
 }
 /** What follows can be ignored: "联系电话/微信" is a 联系电话, and 期望职位2 another 期望职位. */
 const labelEnd = /[/、(（]|(?<=^(?:期望|希望|意向|求职|应聘).{0,6})\d$/
-export const fieldNamed = (label: string) => fields.get(lettersOf(label))
-  ?? fields.get(lettersOf(splitLabel(label)[0].split(labelEnd)[0]))
+export const personFieldFor = (label: string) => personFields.get(lettersOf(label))
+  ?? personFields.get(lettersOf(splitLabel(label)[0].split(labelEnd)[0]))
 /** Numbers can be ignored: "项目二" is a 项目. */
-export const factNamed = (label: string) => facts.get(lettersOf(label)) ?? facts.get(lettersOf(splitLabel(label)[0]).replace(/[一二三四五六七八九十\d]{1,2}$/, ''))
+export const entryFieldFor = (label: string) => entryFields.get(lettersOf(label))
+  ?? entryFields.get(lettersOf(splitLabel(label)[0]).replace(/[一二三四五六七八九十\d]{1,2}$/, ''))
 
-const longestFirst = [...fields.keys()].sort((a, b) => b.length - a.length)
+const longestFirst = [...personFields.keys()].sort((a, b) => b.length - a.length)
 const anyLabel = new RegExp(`(?:${longestFirst.filter(label => /[\u4E00-\u9FFF]/.test(label)).join('|')}|\\b(?:e-?mail|${longestFirst.filter(label => /^[a-z]+$/.test(label)).join('|')}))\\s*[:：]`, 'gi')
 
 const spreadLabel = new RegExp(`(?<![\\u4E00-\\u9FFF])(?=[\\u4E00-\\u9FFF]\\s)(?:${
@@ -79,20 +80,20 @@ export function splitAtLabels(text: string): string[] {
 const blankOnly = /^([\u4E00-\u9FFF]{2,6}|phone|mobile|tel|e-?mail|address|location|wechat)(?: +|(?=\d))(\S.*)$/i
 
 /** The label and value of a field, which may have no colon: "生日 1999.04", "期望月薪8000", "Phone +44 7700 900123". */
-export function fieldIn(text: string): [label: string, value: string] | undefined {
+export function personLabelAndValue(text: string): [label: string, value: string] | undefined {
   const [, label = '', value = ''] = blankOnly.exec(text) ?? /^(籍贯|学历|民族|户籍)([\u4E00-\u9FFF]{2,8})$/.exec(text) ?? []
-  return labelled(text) ?? (fieldNamed(label) ? [label, value] : undefined)
+  return labelAndValue(text) ?? (personFieldFor(label) ? [label, value] : undefined)
 }
 
 /** Removes the translation of a label: "姓名 Name", "电话/Phone". */
-export function inOneLanguage(cell: string) {
+export function withoutTranslation(cell: string) {
   const [, label = '', english = '', more = ''] = /^([\u4E00-\u9FFF]{2,8}) ?\/? ?([a-z][a-z ]*?)( ?[:：].*)?$/i.exec(cell) ?? []
-  const isBoth = (fieldNamed(label) || factNamed(label)) && (fieldNamed(english) || factNamed(english) || /^education$/i.test(english))
+  const isBoth = (personFieldFor(label) || entryFieldFor(label)) && (personFieldFor(english) || entryFieldFor(english) || /^education$/i.test(english))
   return isBoth ? label + more : cell
 }
 
 /** The label and value of a text with a colon, or with the label in brackets. */
-export function labelled(text: string): [label: string, value: string] | undefined {
+export function labelAndValue(text: string): [label: string, value: string] | undefined {
   const [, label, value] = /^([^:：]{1,24})[:：](.*)$/s.exec(text) ?? /^[【〖[]([^\d【】〖〗[\]]{2,12})[】〗\]](.+)$/.exec(text) ?? []
   return label === undefined || /^https?$/.test(label) ? undefined : [label.trim(), value.trim()]
 }

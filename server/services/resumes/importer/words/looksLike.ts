@@ -33,12 +33,12 @@ const isCountry = (text: string) => /^U[KS]$/.test(text) || listed.region.words.
 /** Words in the English names of schools, which include most towns abroad. */
 const towns = new Set(schools.flatMap(({ nameEn = '' }) => nameEn.split(/[\s,]+/)))
 const surnames = new Set(listed.surname.endings)
-const activities = new RegExp(`^(?:${escaped(listed.deed.endings)})`)
+const activities = new RegExp(`^(?:${escaped(listed.activity.endings)})`)
 
 /** A job in both languages: "Data Analyst Intern 数据分析实习生". */
 const bilingual = /^[A-Z][a-z &/-]+ [\u4E00-\u9FFF]+$|^[\u4E00-\u9FFF]+ [A-Z][a-z &/-]+$/i
 
-const looksLike = Object.fromEntries(['company', 'club', 'department', 'role', 'school', 'college'].map(kind => [kind, testFor(kind)]))
+const matches = Object.fromEntries(['company', 'club', 'department', 'role', 'school', 'college'].map(kind => [kind, testFor(kind)]))
 
 const western = /^([A-Z][\w.'-]*(?: [A-Z][\w.'-]*){0,3}), ?([A-Z][A-Za-z]+(?: [A-Z][a-z]+)*)(,? (?:USA?|UK|\d{5}))?$/
 /** Degrees and titles that look like a state: "Economics, BA", "Grace Huang, RN". */
@@ -49,32 +49,32 @@ function isWesternCity(text: string) {
   const [, city = '', region = '', country] = western.exec(text) ?? []
   const isSure = !!country || /^[A-Z]{2}$/.test(region)
   const isKnown = cities.has(city) || isCountry(region)
-  return /[a-z]/.test(city) && !looksLike.role(city) && !withDegree.test(text)
-    && (isSure || (isKnown && !looksLike.company(city) && !looksLike.school(city)))
+  return /[a-z]/.test(city) && !matches.role(city) && !withDegree.test(text)
+    && (isSure || (isKnown && !matches.company(city) && !matches.school(city)))
 }
 
-export const looks = {
-  isSchool: (text: string) => schoolNames.has(text),
+export const looksLike = {
+  schoolInTable: (text: string) => schoolNames.has(text),
   city: (text: string) => cities.has(text) || provinces.has(text) || isWesternCity(text),
   country: isCountry,
-  town: (text: string) => cities.has(text) || (!looksLike.school(text) && text.split(' ').every(word => towns.has(word))),
+  town: (text: string) => cities.has(text) || (!matches.school(text) && text.split(' ').every(word => towns.has(word))),
   /** A school itself, and not a college within a university. */
   school: (text: string) =>
     schoolNames.has(text)
     || (text.length > 2
-      && looksLike.school(text)
-      && !(looksLike.college(text) && !/大学|学校/.test(text) && text.length < 6)),
-  college: (text: string) => !schoolNames.has(text) && (looksLike.college(text) || /^(?:School|Department|Faculty|College) of\b/i.test(text)),
-  company: looksLike.company,
-  club: looksLike.club,
+      && matches.school(text)
+      && !(matches.college(text) && !/大学|学校/.test(text) && text.length < 6)),
+  college: (text: string) => !schoolNames.has(text) && (matches.college(text) || /^(?:School|Department|Faculty|College) of\b/i.test(text)),
+  company: matches.company,
+  club: matches.club,
   /** A department, but not a team that the applicant led: 管理20人团队. */
-  department: (text: string) => looksLike.department(text) && !looksLike.role(text) && !/^(?:带|负责|组建|管理.*[队门])|\d[个名人条层]/.test(text),
+  department: (text: string) => matches.department(text) && !matches.role(text) && !/^(?:带|负责|组建|管理.*[队门])|\d[个名人条层]/.test(text),
   role: (text: string) => jobNames.has(text.toLowerCase())
-    || (text.length < (isChinese(text) && !bilingual.test(text) ? 20 : 70) && looksLike.role(text)),
+    || (text.length < (isChinese(text) && !bilingual.test(text) ? 20 : 70) && matches.role(text)),
   major: (text: string) => majorNames.has(text.replace(/专业$|[（(][^（()）]*[）)]$/, '').toLowerCase()) || /^[^\s，]+专业$/.test(text),
   /** A text that begins with an activity or an achievement. */
   activity: (text: string) => activities.test(text) && text.length > 3 && !/[学硕博]士$/.test(text) && !majorNames.has(text.split(/专业|[（(\s]/)[0])
-    && ![looksLike.role, looksLike.department, looksLike.company, looksLike.club].some(look => look(text)),
+    && ![matches.role, matches.department, matches.company, matches.club].some(isLike => isLike(text)),
   /** A surname in pinyin, such as Zhao or LYU. Most have one syllable. */
   surname: (text: string) => /^(?:ouyang|lv|[^aeiou\W]*[aeiou]+(?:ng?)?)$/i.test(text),
   /** A Chinese name, such as 王小明 or 欧阳 娜娜. */
@@ -84,3 +84,7 @@ export const looks = {
     return /^\p{Script=Han}{2,4}$/u.test(name) && ((length < 4 && surnames.has(name[0])) || (length > 2 && surnames.has(name.slice(0, 2))))
   },
 }
+
+/** Whether a text looks like one of these kinds of names. */
+export const looksLikeAny = (text: string, ...kinds: (keyof typeof looksLike)[]) =>
+  kinds.some(kind => looksLike[kind](text))

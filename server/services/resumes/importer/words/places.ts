@@ -1,5 +1,5 @@
 import { cityTable } from '@domain/tables/cities'
-import { looks, provinces } from './looksLike'
+import { looksLike, provinces } from './looksLike'
 
 const inProvince = new RegExp(`^(${[...provinces].join('|')})(?:省|.{0,4}自治区)?`)
 
@@ -21,7 +21,7 @@ export function cityIn(text: string) {
 function isPlace(text: string) {
   const city = cityIn(text)
   const [before, after] = [text.slice(0, text.indexOf(city)), text.slice(text.indexOf(city) + city.length)]
-  return looks.city(text) || (!!city && /^(?:.{2,3}省?|.{2,5}自治区)?$/.test(before)
+  return looksLike.city(text) || (!!city && /^(?:.{2,3}省?|.{2,5}自治区)?$/.test(before)
     && /^[市县]?(?:.{1,4}[区县镇市]|(?!.[学校院]|[户人女男]).{2})?$/.test(after))
 }
 
@@ -34,11 +34,11 @@ export function homeIn(text: string) {
   const place = text.replace(livingPrefix, '').replace(/^(北京|上海|天津|重庆) (?=..$)/, '$1')
   // A city with region and country: "Toronto, ON, Canada".
   const [, country = ''] = /^[A-Z][^,\d]+, [A-Z][^,\d]+, ([^,]+)$/.exec(place) ?? []
-  return isPlace(place) || (looks.country(country) && !looks.role(place)) ? cityIn(place) || place : undefined
+  return isPlace(place) || (looksLike.country(country) && !looksLike.role(place)) ? cityIn(place) || place : undefined
 }
 
 /** The city in "Hangzhou Binjiang" and "Shanghai Yang Pu". "Xinyi Zhao" has a surname, and so is a person. */
 export function townIn(text: string) {
   const [town, ...others] = /^[A-Z]\w+(?: [A-Z]\w+)+$/.test(text) ? text.split(' ') : []
-  return looks.city(town) && others.filter(looks.surname).length !== 1 ? town : undefined
+  return looksLike.city(town) && others.filter(looksLike.surname).length !== 1 ? town : undefined
 }

@@ -4,8 +4,8 @@ import type { Box, Piece } from './pieces'
 import { sections } from '@domain/resumes/sections'
 import { isLonePeriod, monthOf, periodIn } from '../../words/dates'
 import { isSection, topicOf } from '../../words/headings'
-import { fieldNamed } from '../../words/labels'
-import { looks } from '../../words/looksLike'
+import { personFieldFor } from '../../words/labels'
+import { looksLike } from '../../words/looksLike'
 import { line } from '../line'
 import { chineseEnd, chineseStart, rowsOf, textOf } from './pieces'
 
@@ -45,7 +45,7 @@ function isContinued(row: Piece[], below: Piece[], [{ text, isPoint }, next]: Li
   if (isElsewhere)
     return false
   // Each address has its own line, except below its label.
-  if (!fieldNamed(text) && [text, next.text].some(isAddress))
+  if (!personFieldFor(text) && [text, next.text].some(isAddress))
     return false
   // A lowercase letter continues a sentence, wherever the line ends. A capital may begin something else.
   if ((isPoint || text.length > 40) && /^[a-z]{2}/.test(next.text) && !/[.;:]$/.test(text))
@@ -54,7 +54,7 @@ function isContinued(row: Piece[], below: Piece[], [{ text, isPoint }, next]: Li
     return false
   // In tables, too, an entry has its own line, and its description or the next entry begins below.
   if (isCell)
-    return /[，；]/.test(text) || !periodIn(text) || !(looks.activity(next.text) || periodIn(next.text))
+    return /[，；]/.test(text) || !periodIn(text) || !(looksLike.activity(next.text) || periodIn(next.text))
   const isSentence = isPoint || text.length > 40 || /[，、；]/.test(text) || /^[a-z]/.test(next.text)
   const isWhole = /[。.]$/.test(text) || text.split(' ').at(-1)!.includes('@') || [text, next.text].some(one => /^\+?[\d\s.-]+$/.test(one))
   return isSentence && !isWhole && right - x > size * 6
@@ -158,7 +158,7 @@ export function joinLines(pieces: Piece[], boxes: Box[], right = rightEdge(piece
       last.text = last.cells[0] = last.text + glue + next.text
     }
     else {
-      lines.push({ ...next, isPoint, look: formatOf(row) })
+      lines.push({ ...next, isPoint, format: formatOf(row) })
     }
     before = row
   }

@@ -46,8 +46,8 @@ function headOf(node: Node, texts: Texts): Line[] {
     /[:：]$/.test(all.at(-1) ?? '') ? [...all.slice(0, -1), all.at(-1) + text] : [...all, text], [])
   const wanted = job && written(job, texts)
   return [
-    { ...line([written(name, texts)]), part: 'name' },
-    ...facts.slice(1).map(fact => ({ ...line([fact]), ...fact === wanted && { part: 'job' as const } })),
+    { ...line([written(name, texts)]), markedAs: 'name' },
+    ...facts.slice(1).map(fact => ({ ...line([fact]), ...fact === wanted && { markedAs: 'job' as const } })),
   ]
 }
 
@@ -86,16 +86,16 @@ function entryOf({ children = [] }: Node, texts: Texts): Line[] {
     if (height !== undefined && Math.abs(height - y) < 2)
       lines.at(-1)!.cells.push(...cells)
     else
-      lines.push({ ...line(cells), part: isFirst ? 'entry' : 'title', cells: isFirst ? [...cells, ...dates] : cells })
+      lines.push({ ...line(cells), markedAs: isFirst ? 'entry' : 'title', cells: isFirst ? [...cells, ...dates] : cells })
     height = y
   }
-  return lines.map(one => one.part ? { ...one, isPoint: false, text: one.cells.join(' ') } : one)
+  return lines.map(one => one.markedAs ? { ...one, isPoint: false, text: one.cells.join(' ') } : one)
 }
 
 function sectionOf({ children = [] }: Node, texts: Texts): Line[] {
   const title = children.find(child => child.role === 'H2')
   return [
-    ...title ? [{ ...line([written(title, texts)]), part: 'section' as const }] : [],
+    ...title ? [{ ...line([written(title, texts)]), markedAs: 'section' as const }] : [],
     ...children
       .filter(child => child !== title && child.role)
       .flatMap(child => isBlock(child) ? entryOf(child, texts) : [line([written(child, texts)])]),
