@@ -65,7 +65,7 @@ export function useAnswer(
     typed.value = ''
     const recorded = await recording?.stop()
     recording = undefined
-    return { text, audio: recorded?.audio, pauseTime: recorded?.pauseTime ?? 0 }
+    return { text, audio: recorded?.audio, silentShare: recorded?.silentShare ?? 0 }
   }
 
   /** Discards the recording. */

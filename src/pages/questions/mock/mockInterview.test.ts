@@ -228,6 +228,10 @@ it('silence is reported instead of a long answer', () => {
   expect(questions![0].notes.join()).toContain('几乎没有录到声音')
   expect(questions![1].notes).toEqual(['这道题没有回答。'])
   expect(parts.at(-1)!.score).toBe(0)
+  const short = (pauseTime: number) => mockReport([{ suggest: '', answer: { ...silent, answerTime: 4, pauseTime } }]).score
+  expect(short(4)).toBe(0)
+  // A single word is an answer.
+  expect(short(3.8)).toBeGreaterThan(0)
 })
 
 it('after leaving during the greeting, no question is spoken', async () => {

@@ -3,8 +3,8 @@ import { promiseTimeout } from '@vueuse/core'
 const types = ['audio/webm;codecs=opus', 'audio/mp4', 'audio/ogg;codecs=opus']
 /** The loudness, from 0 to 1, below which the user isn't speaking. */
 const silence = 0.01
-/** Seconds between measurements. */
-const interval = 0.2
+/** Milliseconds between measurements. */
+const interval = 200
 
 /** Measures the loudness, from 0 to 1; `undefined` if it isn't available yet. */
 function loudnessMeter(stream: MediaStream) {
@@ -24,7 +24,7 @@ function loudnessMeter(stream: MediaStream) {
   }
 }
 
-/** Records the microphone, and measures the pauses. */
+/** Records the microphone, and measures which share of the recording is silent, from 0 to 1. */
 export function record(stream: MediaStream) {
   const recorder = new MediaRecorder(new MediaStream(stream.getAudioTracks()), {
     mimeType: types.find(type => MediaRecorder.isTypeSupported(type)),
@@ -36,11 +36,16 @@ export function record(stream: MediaStream) {
   recorder.start(1000)
 
   const { loudness, close } = loudnessMeter(stream)
-  let pauseTime = 0
+  let measurements = 0
+  let silentMeasurements = 0
   const timer = setInterval(() => {
-    if (recorder.state === 'recording' && (loudness() ?? 1) < silence)
-      pauseTime += interval
-  }, interval * 1000)
+    const current = recorder.state === 'recording' ? loudness() : undefined
+    if (current === undefined)
+      return
+    measurements++
+    if (current < silence)
+      silentMeasurements++
+  }, interval)
 
   return {
     pause(isPaused: boolean) {
@@ -55,7 +60,7 @@ export function record(stream: MediaStream) {
       // Some phones don't report the end after a call. The recording until then is available.
       await Promise.race([stopped, promiseTimeout(2000)])
       const audio = new Blob(pieces, { type: recorder.mimeType })
-      return { audio: audio.size ? audio : undefined, pauseTime: Math.round(pauseTime) }
+      return { audio: audio.size ? audio : undefined, silentShare: silentMeasurements / Math.max(measurements, 1) }
     },
   }
 }
