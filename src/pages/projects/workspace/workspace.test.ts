@@ -1,6 +1,7 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { orderTypes } from '@domain/money/orders'
+import { phases } from '@domain/projects/workspace'
 import { largestFile } from '@domain/uploads'
 import { expect, it, vi } from 'vitest'
 import { goBack, closeAndBack as goBackByHand, openPage } from '@/platform/pages'
@@ -298,4 +299,12 @@ it('an included service is booked without payment', async () => {
   await app.tap('完成')
   await app.sees('我的预约')
   await app.sees('包含的次数已用完')
+})
+
+it('a lesson can\'t be evaluated before it begins', async () => {
+  const app = await openApp('/pages/my/my', { as: student, at: '2026-03-06T09:00:00', given: (services, user) => void participant(services, user!) })
+  const next = app.services.workspaces.schedule(app.user).find(({ ifEnd }) => ifEnd === phases.ahead)!
+  void openPage('/pages/service/user/courseEvaluate', { courseId: next.id })
+  await app.sees('课程开始后才能评价')
+  await app.misses('提交评价')
 })
