@@ -168,7 +168,7 @@ export interface Order extends Stored {
 }
 
 /** Texts and links for an order, besides its name, price and state. */
-export interface OrderLook {
+export interface OrderDetails {
   /** Lines below the name, such as the teacher's name. */
   notes?: string[]
   /** Replaces 已付款 as the state. */
@@ -178,7 +178,7 @@ export interface OrderLook {
 }
 
 /** An order as its buyer sees it. */
-export interface ShownOrder extends Omit<Order, 'deviceNo' | 'chargeId' | 'granted'>, OrderLook {
+export interface ShownOrder extends Omit<Order, 'deviceNo' | 'chargeId' | 'granted'>, OrderDetails {
   /** The test or career plan whose report was bought. */
   linkId?: string
   /** Why it can't be paid any more, such as a changed price, or a course that the user has already. */
@@ -231,7 +231,7 @@ export interface CampOrder extends OrderInYuan {
 /** An order of tutor services. */
 export interface ServiceOrder extends
   ShownTutorOrder,
-  Pick<OrderLook, 'state'>,
+  Pick<OrderDetails, 'state'>,
   Pick<OrderInYuan, 'refundReason' | 'refundedFee' | 'refundState' | 'obstacle' | 'vouchers'> {}
 
 /** An order with its buyer's review. */

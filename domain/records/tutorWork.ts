@@ -59,7 +59,7 @@ export interface ListedServiceItem extends Omit<
   turn?: Side
   userOrderRelateTutorEntity: OrderTutor
   userOrderRelateInfoEntity: OrderInfo
-  /** The buyer; `ifLogOff` is -2 once their account is closed. */
+  /** The buyer; `ifLogOff` is `closedFlag` once their account is closed. */
   relateUserInfo: { id: number, userName: string, headImg: string, ifLogOff: 0 | -2 }
   /** The same as `id`, under the name that calendars read. */
   relateServiceId: number

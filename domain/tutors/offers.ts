@@ -20,7 +20,7 @@ const unitFor = (category: string) => ({ '简历修改': '轮', '求职信': '�
  * The `serviceFixedId` of a service, or 0 for a custom one. Letters and plans always get a standard id, since they are
  * handled in a special way. Other services need a standard name that fits their category.
  */
-export function kindOf(category: string, serviceName: string) {
+export function standardIdOf(category: string, serviceName: string) {
   if (category === '求职信')
     return /英|letter/i.test(serviceName) ? standardIds.englishLetter : standardIds.chineseLetter
   if (category === '1V1方案')
@@ -53,7 +53,7 @@ export function offerFrom({
   certNameShow = '',
   ...texts
 }: OfferInput): Omit<Draft<ServiceOffer>, 'tutorId'> {
-  const serviceFixedId = kindOf(category, serviceName)
+  const serviceFixedId = standardIdOf(category, serviceName)
   const serviceType = typesByUnit[unitOf(extent)] ?? serviceTypes.meeting
   const [first, second = 0, third = 0, fourth = 0] = prices
   return {

@@ -53,7 +53,7 @@ export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, s
     },
     revoke: (_, { granted }) => aiTasks.revokeUses(granted?.rightId),
     vouchers: () => [tutorVoucher(5)],
-    look: () => ({ orderType: orderTypes.aiPoint }),
+    details: () => ({ orderType: orderTypes.aiPoint }),
   })
 
   /** The uses that were bought, and how to pay with one. They are spent before AI points. */

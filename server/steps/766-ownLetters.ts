@@ -1,6 +1,6 @@
 import type { Step } from '.'
 import { unfinished } from '@domain/tutors/itemStates'
-import { kindOf } from '@domain/tutors/offers'
+import { standardIdOf } from '@domain/tutors/offers'
 import { serviceCategories } from '@domain/tutors/services'
 
 /**
@@ -9,7 +9,7 @@ import { serviceCategories } from '@domain/tutors/services'
  */
 export const change: Step = ({ tutorMarket, tutorWork }) => {
   for (const offer of tutorMarket.offers.find({ categoryId: 222, serviceFixedId: 0 })) {
-    const serviceFixedId = kindOf(serviceCategories[222], offer.serviceName)
+    const serviceFixedId = standardIdOf(serviceCategories[222], offer.serviceName)
     tutorMarket.offers.updateQuietly(offer, { serviceFixedId })
     const condition = { serviceId: offer.id, tutorId: offer.tutorId, serviceStatus: unfinished, tutorSubmitCvId: 0 }
     tutorWork.records.find(condition).forEach(item => tutorWork.records.updateQuietly(item, { serviceFixedId }))

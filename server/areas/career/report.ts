@@ -32,7 +32,7 @@ export const careerReportSale: Area = (
         reports.lock(plan)
     },
     linked: (linkId, user) => careers.get(linkId, user).id,
-    look: ({ goodsId, status }) => {
+    details: ({ goodsId, status }) => {
       const plan = careers.plans.get(goodsId)
       return {
         goodsId: 1,

@@ -45,7 +45,7 @@ export const stores: Area = ({ post }, { aiPoints, gifts, memberships, now, orde
     },
     revoke: takeBack,
     vouchers: ({ goodsId }) => [tutorVoucher(byId(resumeMemberships, goodsId)!.months ? 5 : 20), forCourses],
-    look: usedAt('查看权益', '/pages/user/member/cvMemberEquity'),
+    details: usedAt('查看权益', '/pages/user/member/cvMemberEquity'),
   })
 
   /** The first job-seeking membership includes a month of resume membership. */
@@ -75,7 +75,7 @@ export const stores: Area = ({ post }, { aiPoints, gifts, memberships, now, orde
       takeBack(user, order)
     },
     vouchers: () => [tutorVoucher(5)],
-    look: usedAt('查看权益', '/pages/user/member/courseEquity'),
+    details: usedAt('查看权益', '/pages/user/member/courseEquity'),
   })
 
   sales.open(orderTypes.aiPoint, {
@@ -89,6 +89,6 @@ export const stores: Area = ({ post }, { aiPoints, gifts, memberships, now, orde
       aiPoints.takeBack({ id: userId }, id, `退款${goodsName}`, Math.round(amount * fee / totalFee))
     },
     vouchers: () => [tutorVoucher(5)],
-    look: usedAt('点数记录', '/pages/user/member/aiPointRecord'),
+    details: usedAt('点数记录', '/pages/user/member/aiPointRecord'),
   })
 }

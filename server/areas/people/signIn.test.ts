@@ -130,7 +130,7 @@ it('a friend counts once, even after closing the account and registering again',
 
 it('a friend who comes from WeChat counts when they bind a new phone number', async () => {
   const { services: { codes, invitations, outbox, sessions, store, wechat }, user, ask } = await open()
-  const comer = async (place: number, tel: string, path = 'app/user/bindPhoneByWeixinInfo') => {
+  const bindPhone = async (place: number, tel: string, path = 'app/user/bindPhoneByWeixinInfo') => {
     const code = wechat.codeFor(identities[place])
     const { token } = await ask('app/user/checkAppUserByUnionid', { code, shareLinkId: user.id })
     store.records('resume').insert({ userId: sessions.user(token)!.id } as any)
@@ -138,9 +138,9 @@ it('a friend who comes from WeChat counts when they bind a new phone number', as
     const proven = { id: 0, tel, smsCode: codeTo(tel, { outbox }), password: 'right1' }
     return (await ask(path, proven, { token })).code
   }
-  expect([await comer(0, '13900000001'), await comer(1, tel)]).toEqual([0, 409])
-  // Or later in the settings.
-  expect(await comer(2, '13900000002', 'user/login/userBindingPhone')).toBe(0)
+  expect([await bindPhone(0, '13900000001'), await bindPhone(1, tel)]).toEqual([0, 409])
+  // Users can also bind the number later, in the settings.
+  expect(await bindPhone(2, '13900000002', 'user/login/userBindingPhone')).toBe(0)
   expect(invitations.friends(user).map(friend => [friend.tel, invitations.hasUsedApp(friend)]))
     .toEqual([['13900000002', true], ['13900000001', true]])
 })

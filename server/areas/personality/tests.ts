@@ -121,7 +121,7 @@ export const personalityUnlocking: Area = (
     grant: (_, { goodsId }) => tests.unlock({ id: goodsId }),
     revoke: (_, { goodsId }) => tests.lock({ id: goodsId }),
     linked: (linkId, user) => tests.get(linkId, user).id,
-    look: ({ goodsId, status }) => {
+    details: ({ goodsId, status }) => {
       const test = tests.records.get(goodsId)
       return {
         goodsId: test?.linkId,

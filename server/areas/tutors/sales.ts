@@ -92,12 +92,12 @@ export const tutorOrders: Area = (
     revokePart: ({ goodsId }, part) => tutorWork.endPart(orderOf(goodsId), part),
     // If a voucher was worth more than the platform keeps, tutors could profit from endless orders by their friends.
     vouchers: order => tutorVouchers(order).filter(({ yuan }) => yuan < keptOf(order)),
-    recommended: ({ goodsId }) => tutorSales.recommended(goodsId),
-    lapse: ({ goodsId }) => tutorWork.lapse(orderOf(goodsId)),
-    look(bill) {
+    referral: ({ goodsId }) => tutorSales.referral(goodsId),
+    automaticRefund: ({ goodsId }) => tutorWork.automaticRefund(orderOf(goodsId)),
+    details(bill) {
       const order = orderOf(bill.goodsId)
       const notes = order.tutorId ? [] : ['由平台安排导师']
-      return settledStates.includes(bill.status) ? { notes, ...tutorWork.look(order, bill) } : { notes }
+      return settledStates.includes(bill.status) ? { notes, ...tutorWork.orderDetails(order, bill) } : { notes }
     },
   })
 }

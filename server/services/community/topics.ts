@@ -51,7 +51,7 @@ export class Topics {
     names.filter(name => !this.records.count({ name })).forEach(name => this.records.insert({ name, uses: 0 }))
   }
 
-  /** Removes the topics of a rejected post from the list of `add`, unless a published post has them. */
+  /** Removes the topics of a rejected post from the list for other users, unless a published post has them. */
   drop(names: string[]) {
     // In both kinds of records, the status of published ones is 1.
     const isElsewhere = (name: string) => (['articleInfo', 'questionInfo'] as const).some(kind =>

@@ -94,9 +94,9 @@ export class OrderRefunds {
   private refundIfDue(order?: Order) {
     if (order?.status !== orderStates.paid)
       return
-    const lapse = this.services.sales.of(order).lapse?.(order)
-    if (lapse && lapse.at <= this.services.store.now())
-      this.refund(order, lapse.reason)
+    const due = this.services.sales.of(order).automaticRefund?.(order)
+    if (due && due.at <= this.services.store.now())
+      this.refund(order, due.reason)
     else
       this.services.orders.reward(order)
   }

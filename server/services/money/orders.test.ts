@@ -341,21 +341,21 @@ it('an unanswered question is refunded automatically, and its coupon released', 
     product: () => ({ goodsName: '图文咨询', fee: 100_00, subsidyFee: 10_00 }),
     grant: () => {},
     revoke: () => {},
-    lapse: ({ goodsId, gmtPay }) => answered.includes(goodsId) ? undefined : { at: addDays(new Date(gmtPay), 2), reason: '导师超时未应答' },
+    automaticRefund: ({ goodsId, gmtPay }) => answered.includes(goodsId) ? undefined : { at: addDays(new Date(gmtPay), 2), reason: '导师超时未应答' },
   })
   const ask = (goodsId: number) =>
     orders.pay(orders.create(buyer.user(), { orderType: 6, goodsId, couponsId: buyer.voucher(5), shownFee: 85_00 }))
-  const [answeredInTime, lapsed] = [ask(1), ask(2)]
-  coupons.records.update(lapsed.couponsId, { gmtOverdue: '2026-03-01 23:59:59' })
-  expect(lapsed).toMatchObject({ orderFee: 100_00, subsidyFee: 10_00, reducedFee: 5_00, totalFee: 85_00, status: 1 })
+  const [answeredInTime, expired] = [ask(1), ask(2)]
+  coupons.records.update(expired.couponsId, { gmtOverdue: '2026-03-01 23:59:59' })
+  expect(expired).toMatchObject({ orderFee: 100_00, subsidyFee: 10_00, reducedFee: 5_00, totalFee: 85_00, status: 1 })
   answered.push(1)
   const usable = async () => (await buyer.post('app/order/couponsinfo/getMyCouponList', { status: 0 })).list.length
   time = new Date('2026-03-03 09:59:00')
   expect(await usable()).toBe(0)
   time = new Date('2026-03-03 10:00:00')
   expect(await usable()).toBe(1)
-  expect(coupons.records.get(lapsed.couponsId)!.gmtOverdue).toBe('2026-03-03 23:59:59')
-  expect([answeredInTime, lapsed].map(({ id }) => orders.records.get(id)!.status)).toEqual([1, -2])
+  expect(coupons.records.get(expired.couponsId)!.gmtOverdue).toBe('2026-03-03 23:59:59')
+  expect([answeredInTime, expired].map(({ id }) => orders.records.get(id)!.status)).toEqual([1, -2])
   expect(points.balance(buyer)).toBe(85)
 })
 

@@ -269,9 +269,9 @@ export class Orders {
           this.services.coupons.giveBack(order)
         return this.refundRest(paid, obstacle)
       }
-      const { grant, recommended } = this.services.sales.of(order)
+      const { grant, referral } = this.services.sales.of(order)
       grant(this.services.users.get(order.userId)!, paid)
-      this.services.commissions.earn(paid, recommended?.(paid))
+      this.services.commissions.earn(paid, referral?.(paid))
       this.reward(paid)
       return this.records.get(id)!
     })
@@ -306,8 +306,8 @@ export class Orders {
    */
   reward(order: Order) {
     const { id, goodsName, ifCoins, userId } = order
-    const { lapse, vouchers } = this.services.sales.of(order)
-    const pendingRefund = lapse?.(order)
+    const { automaticRefund, vouchers } = this.services.sales.of(order)
+    const pendingRefund = automaticRefund?.(order)
     if (pendingRefund)
       return this.services.deadlines.set('order', id, pendingRefund.at)
     const buyer = this.services.users.get(userId)

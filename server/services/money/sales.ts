@@ -1,5 +1,5 @@
 import type { OrderType, Product } from '@domain/money/orders'
-import type { Coupon, Order, OrderLook, ShownOrder, User, Voucher } from '@domain/records'
+import type { Coupon, Order, OrderDetails, ShownOrder, User, Voucher } from '@domain/records'
 import type { Provides } from '..'
 import { Refusal, refusalOf } from '../../refusals'
 
@@ -31,9 +31,9 @@ export interface Sale {
    * When and why a paid order is refunded automatically, such as an unanswered question. This is checked at the
    * payment and again at that time, as the answer may have come meanwhile.
    */
-  lapse?: (order: Order) => { at: Date, reason: string } | undefined
+  automaticRefund?: (order: Order) => { at: Date, reason: string } | undefined
   /** Who has recommended the product, and which sellers get no commission because they are paid for the work itself. */
-  recommended?: (order: Order) => { by: number, sellers: number[] }
+  referral?: (order: Order) => { by: number, sellers: number[] }
   /** Finds the product's id if the client names a test or career plan instead. */
   linked?: (linkId: string, user: User) => number
   /** The scope of its coupons, one of `couponScopes`. Coupons for everything are always accepted. */
@@ -46,7 +46,7 @@ export interface Sale {
   /** Coupons that come with a purchase. */
   vouchers?: (order: Order) => Voucher[]
   /** Texts and links of an order in the buyer's list. */
-  look?: (order: Order) => OrderLook & Partial<Pick<ShownOrder, 'orderType' | 'goodsId' | 'linkId'>>
+  details?: (order: Order) => OrderDetails & Partial<Pick<ShownOrder, 'orderType' | 'goodsId' | 'linkId'>>
 }
 
 /** What to refund: a share of the order, or of one part of it. */

@@ -29,7 +29,7 @@ export class ShownOrders {
     return {
       ...known,
       outTradeNo: deviceNo || order.outTradeNo,
-      ...this.services.sales.of(order).look?.(order),
+      ...this.services.sales.of(order).details?.(order),
       ...obstacle && { obstacle },
       // Clients distinguish refunded from cancelled orders by this reason.
       ...order.status === orderStates.refunded && { refundReason: order.refundReason || '平台退款' },

@@ -159,7 +159,7 @@ it('each puzzle allows one attempt, its result one request, and guessing is limi
   captcha.use(result)
   expect(() => captcha.use(result)).toThrow('请先完成滑块验证')
 
-  // In words, exactly the right ones must be selected.
+  // In the word puzzle, exactly the wanted words must be selected.
   const ask = () => {
     const { id, words } = captcha.createInWords(me)
     return { id, words, wanted: captcha.unsolved.get(id)!.wanted! }

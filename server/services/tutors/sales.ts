@@ -384,7 +384,7 @@ export class TutorSales {
   }
 
   /** The user whose shared link led to the order, and the tutors who earn from it. */
-  recommended(id: number) {
+  referral(id: number) {
     const tutorAccounts = this.services.tutorWork.records
       .find({ orderId: id })
       .map(({ tutorId }) => this.services.tutors.get(tutorId)?.userId ?? 0)

@@ -87,7 +87,7 @@ it('a tutor\'s grade follows from what they did last month', () => {
   const vivian = tutors.all().find(({ tutorNameEn }) => tutorNameEn === 'Vivian')!
   const grades = ['2026-03-02', '2026-03-20', '2026-04-01', '2026-05-01'].map((day) => {
     now = new Date(`${day}T10:00:00`)
-    // The second article is being corrected.
+    // The second article was published, and a change of it is in review.
     if (day < '2026-04')
       articles.records.insert({ ...blankArticle, userId: vivian.userId!, status: day < '2026-03-10' ? 1 : 3, gmtPublish: day })
     return ratings.gradeOf(vivian)

@@ -1,4 +1,4 @@
-import type { Draft, Evaluation, Order, OrderLook, ServiceItem, ServiceResult, ServiceStep, Side, TutorOrder, User } from '@domain/records'
+import type { Draft, Evaluation, Order, OrderDetails, ServiceItem, ServiceResult, ServiceStep, Side, TutorOrder, User } from '@domain/records'
 import type { Actor } from '@domain/tutors/items'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
@@ -247,13 +247,13 @@ export class TutorWork {
   }
 
   /** When and why the order will be refunded automatically, if nothing happens before. */
-  lapse({ id: orderId }: TutorOrder): { at: Date, reason: string } | undefined {
+  automaticRefund({ id: orderId }: TutorOrder): { at: Date, reason: string } | undefined {
     const waiting = this.records.find({ orderId, serviceStatus: notBegun }).find(isQuestion)
     return waiting && { at: new Date(parseLongDate(waiting.gmtAnswerUntil)), reason: '导师超时未回答' }
   }
 
   /** State and links for the buyer's list of orders. */
-  look({ id: orderId }: TutorOrder, { status }: Order): Pick<OrderLook, 'state' | 'links'> {
+  orderDetails({ id: orderId }: TutorOrder, { status }: Order): Pick<OrderDetails, 'state' | 'links'> {
     const items = this.records.find({ orderId })
     return { ...status === orderStates.paid && { state: orderState(items) }, links: itemLinks(items) }
   }

@@ -1,4 +1,4 @@
-import type { CampOrder, CourseOrder, ListedServiceItem, OrderLook, ServiceOrder, ShownOrder, Voucher } from '@domain/records'
+import type { CampOrder, CourseOrder, ListedServiceItem, OrderDetails, ServiceOrder, ShownOrder, Voucher } from '@domain/records'
 import { orderTypes, priceChanged } from '@domain/money/orders'
 import { orderStates } from '@domain/money/orderStates'
 import { packageTitle } from '@domain/projects/camps'
@@ -16,7 +16,7 @@ import { kindOf } from './kinds'
 export type OrderKind = 'member' | 'service' | 'course' | 'camp'
 
 /** An order of any kind, in the form that cards and the cashier show. Amounts are in fen. */
-export interface OrderView extends OrderLook {
+export interface OrderView extends OrderDetails {
   kind: OrderKind
   id: number
   outTradeNo: string

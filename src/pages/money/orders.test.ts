@@ -72,7 +72,7 @@ it('an order has buttons for each of its states', async () => {
         product: goodsId => ({ goodsName: `第${goodsId}次`, fee: 10_00 }),
         grant: () => {},
         revoke: () => {},
-        look: ({ status }) => ({ links: [{ name: labels[status], url: '/pages/my/my' }] }),
+        details: ({ status }) => ({ links: [{ name: labels[status], url: '/pages/my/my' }] }),
       })
       const [, , refunded] = [1, 2, 3]
         .map(goodsId => orders.create(user!, { orderType: orderTypes.aiWriting, goodsId }))

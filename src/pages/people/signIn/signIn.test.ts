@@ -444,7 +444,7 @@ it('a WeChat user with a second account can connect WeChat to the first one, if 
       coupons.giveWelcomeGift(empty)
       // The second account has a gift that it earned by inviting a friend.
       memberships.giveResume(empty, { days: 7 })
-      // And one for twenty active friends.
+      // It also has the lifetime membership for twenty active friends.
       memberships.giveResume(empty, {})
       invitations.credit(empty.id, users.create({}))
       points.add(empty, 4, '分享文章')
