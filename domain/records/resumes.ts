@@ -150,7 +150,7 @@ export interface ResumeRecord extends Stored, ResumeStyle {
 }
 
 /** Scores for different aspects of a resume, 0 to 100. An aspect without any content has 0. */
-export interface ResumeSides {
+export interface PartialScores {
   /** Completeness. */
   integrityScore: number
   /** Quality of the descriptions. */
@@ -163,7 +163,7 @@ export interface ResumeSides {
 }
 
 /** A resume with its sections, in order, and their entries. */
-export interface Resume extends ResumeRecord, Partial<ResumeSides> {
+export interface Resume extends ResumeRecord, Partial<PartialScores> {
   /** 0 while it is locked because the membership has expired. Only sent to the resume's owner. */
   ifUsable?: Flag
   /** Name of the school whose theme it uses, in the language of the resume. */

@@ -1,4 +1,4 @@
-import type { CvBasic, ModuleRow, Resume, ResumeSides, SectionItem } from '../records'
+import type { CvBasic, ModuleRow, PartialScores, Resume, SectionItem } from '../records'
 import type { SectionKey } from './sections'
 import { withinQuotes } from '../excerpts'
 import { plainText } from '../richText'
@@ -337,7 +337,7 @@ export function completeness(resume: Resume, basic: CvBasic) {
 const partialScoreFactor = 5
 
 /** The partial scores of a resume. Content from a sample counts as missing. */
-export function partialScores(resume: Resume, basic: CvBasic): ResumeSides {
+export function partialScores(resume: Resume, basic: CvBasic): PartialScores {
   const own = withoutBorrowed(resume)
   const rows = checkResume(own, basic)
   const scoreOf = (entries: unknown[], applies: (row: AdviceRow, advice: Advice) => unknown) => {

@@ -120,7 +120,7 @@ export const findEntries = (matches: (item: Entry, section: SectionKey) => boole
 export const borrowedPlaces = findEntries(isBorrowed)
 export const borrowedNames = (resume: Pick<Resume, 'info' | 'sort'>) => borrowedPlaces(resume).map(({ name }) => name)
 /** The entries whose text still contains placeholders. */
-export const gapPlaces = findEntries((item, section) => {
+export const placeholderPlaces = findEntries((item, section) => {
   const placeholders = placeholdersIn(plainText(item[sections[section].text]))
   return placeholders.length > 0 && `的${placeholders.join('')}`
 })

@@ -5,9 +5,9 @@ import { newResume } from './newResume'
 import { isMemberTemplate, templateOf, templateSettings } from './paper/templates'
 import { settingsWithTheme, universityTemplates } from './paper/university'
 import { degrees } from './resumeCodes'
+import { resumeKinds } from './resumeKinds'
 import { findSample, samples } from './samples'
 import { perSchool } from './templatePicture'
-import { tmplCv } from './tmplCv'
 
 /** A template for a new resume: a sample in a certain design. University templates can also have a school's theme. */
 export interface ResumeTemplate {
@@ -48,8 +48,8 @@ function withSchool({ name, nameEn, city }: School, { info, ...sample }: Sample)
 }
 
 /** Replaces the sample of a template. */
-export const withSample = (beginning: ResumeTemplate, sample: Sample): ResumeTemplate =>
-  ({ ...beginning, sample: beginning.school ? withSchool(beginning.school, sample) : sample })
+export const withSample = (template: ResumeTemplate, sample: Sample): ResumeTemplate =>
+  ({ ...template, sample: template.school ? withSchool(template.school, sample) : sample })
 
 export function findResumeTemplate(id: unknown): ResumeTemplate | undefined {
   const tmplId = Number(id)
@@ -84,7 +84,7 @@ export const isForMembers = ({ styleId }: ResumeTemplate) => isMemberTemplate(st
 
 /** Id of the corresponding sample in the other language: for the same kind of resume, or else for the same job. */
 function counterpart({ tmplId, lang, jobName }: Sample) {
-  const kind = tmplCv.find(({ chId, enId }) => [chId, enId].includes(tmplId))
+  const kind = resumeKinds.find(({ chId, enId }) => [chId, enId].includes(tmplId))
   const sameJob = samples.find(other => other.lang !== lang && other.jobName === jobName)
   return (lang ? kind?.chId : kind?.enId) ?? sameJob?.tmplId ?? 0
 }

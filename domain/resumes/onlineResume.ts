@@ -1,5 +1,6 @@
 import type { CvBasic, Resume, SectionItem, User, UserJobInfo } from '../records'
 import { addMonths, formatDate } from '../dates'
+import { jobTypeCodes } from '../jobs/states'
 import { isEmptyHtml } from '../richText'
 import { isEmail } from '../validators'
 import { isBelowMajors } from './resumeCodes'
@@ -39,10 +40,7 @@ export const basicRules: Rule<CvBasic>[] = [
   needs('email', '邮箱', ({ email }) => !email || isEmail(email), '请输入正确的邮箱'),
 ]
 
-/** Values of `jobType` in the user's job preferences. */
-const fullTime = 1
-const internship = 2
-const forGraduates = 4
+const { fullTime, internship, campus } = jobTypeCodes
 
 /** Applies a rule only to some types of jobs. */
 const forTypes = (jobTypes: number[], test: Rule<UserJobInfo>['test']) => (info: UserJobInfo) => !jobTypes.includes(Number(info.jobType)) || test(info)
@@ -66,7 +64,7 @@ export const allGoalsRules = [
   needs<UserJobInfo>('jobType', '求职类型', info => !!info.jobType),
   industryRule,
   ...jobGoalsRules,
-  needs('jobState', '求职状态', forTypes([fullTime, forGraduates], info => !!info.jobState)),
+  needs('jobState', '求职状态', forTypes([fullTime, campus], info => !!info.jobState)),
   needs('toWorkDate', '到岗时间', forTypes([fullTime], info => !!info.toWorkDate)),
   needs('internshipEnd', '结束时间', forTypes([internship], info => !!info.internshipEnd)),
 ]

@@ -5,8 +5,12 @@ import { escapeHtml, plainLines } from '../richText'
 import { summaryOf } from './strengths'
 
 const listed = (names = '') => names.replaceAll(',', '、')
-/** The `applyStatus` in a resume for each `jobType`. Part-time work (3) has none, jobs for graduates are full-time. */
-export const applyStatuses: Record<string, number> = { 1: 1, 2: 2, 4: 1 }
+/** The `applyStatus` in a resume for each `jobType`: 1 full-time, 2 internship. Part-time work has none. */
+export const applyStatuses: Record<string, number> = {
+  [jobTypeCodes.fullTime]: 1,
+  [jobTypeCodes.campus]: 1,
+  [jobTypeCodes.internship]: 2,
+}
 
 /** The job preferences from the user's account, as personal details of a resume. */
 function wantedWork(preferences: UserJobInfo, { expectIndustry }: CvBasic, user: Partial<User>): Partial<CvBasic> {

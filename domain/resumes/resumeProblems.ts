@@ -1,7 +1,7 @@
 import type { CvBasic, Resume } from '../records'
 import { withinQuotes } from '../excerpts'
 import { isEmail } from '../validators'
-import { borrowedPlaces, findEntries, gapPlaces } from './borrowed'
+import { borrowedPlaces, findEntries, placeholderPlaces } from './borrowed'
 import { isFreelance } from './careerBreaks'
 import { hasName } from './onlineResume'
 import { isInvalidMobile } from './paper/filters'
@@ -14,7 +14,10 @@ const chinese = /\p{Script=Han}/u
 const experience = ['practice', 'project', 'research', 'pioneer', 'schoolyard', 'custom'] as const
 const hasExperience = ({ info: [info] }: Resume) => experience.some(section => info[section]?.length)
 
-/** Messages for each kind of problem: `names` are the entries that have it, `reader` is who gets the resume. */
+/**
+ * Messages for each kind of problem: `names` are the entries that have it, `reader` is who gets the resume. Never
+ * rename a key: devices store the keys of problems that the user has chosen to ignore.
+ */
 const faults = {
   empty: () => '简历里还没有内容',
   unnamed: () => '还没有写姓名',
@@ -61,7 +64,7 @@ export function findProblems(
     inexperienced: forEmployers && tree.sections.length && !hasExperience(resume) ? [''] : [],
     sample: borrowedPlaces(resume),
     withheld,
-    gap: gapPlaces(resume),
+    gap: placeholderPlaces(resume),
     over: [
       ...school && !hasNotEnded(school) && /在[读校]|大[一二三四五]|[硕博研][一二三]/.test(basic.grade) ? [basic.grade] : [],
       ...findEntries(item => outdated.includes(item))(resume),

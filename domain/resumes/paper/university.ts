@@ -1,6 +1,7 @@
 import type { Resume, ResumeRecord, SchoolTheme, UniversityTemplate } from '../../records'
 import type { School } from '../../tables/schools'
 import { mottos } from '../../tables/mottos'
+import { perSchool } from '../templatePicture'
 import { templates, templateSettings } from './templates'
 
 /** Badges that start with this contain the id of a school. Its name is shown until the user adds a picture. */
@@ -34,7 +35,7 @@ export const universityTemplates = (school?: School): UniversityTemplate[] =>
     .map(({ styleId, name }) => {
       const schoolId = school?.id ?? 0
       return {
-        tmplIdCh: schoolId * 1000 + styleId,
+        tmplIdCh: schoolId * perSchool + styleId,
         styleId,
         name,
         schoolId,

@@ -26,7 +26,7 @@ export const exports: Area = (
   const today = ({ id: userId }: User) =>
     downloads.count({ userId, day: formatDate(now()) }) + underway.filter(id => id === userId).length
 
-  function lend(bytes: Uint8Array, fileName: string, user: User) {
+  function temporaryFile(bytes: Uint8Array, fileName: string, user: User) {
     const { url, name } = files.storeTemporary(bytes, fileName, user)
     return { url, name }
   }
@@ -66,17 +66,17 @@ export const exports: Area = (
   waiting.get('app/ignore/toPdf/resumeToPdfApp/V3/:id', ({ user, params: { id }, query }) => counted(user, id, query.from, async () => {
     const source = resumes.toPrint(id, user)
     const pdf = await printer.pdf(source, query.cvDownloadSizeType === 1 ? 'Letter' : 'A4')
-    return lend(pdf, resumeFileName(source, 'pdf'), user)
+    return temporaryFile(pdf, resumeFileName(source, 'pdf'), user)
   }))
 
   waiting.get('ignore/toPdf/app/resumeImgReviewDown/v3', ({ user, query: { resumeId, from } }) => counted(user, resumeId, from, async () => {
     const source = resumes.toPrint(resumeId, user)
-    return lend(await printer.picture(source), resumeFileName(source, 'png'), user)
+    return temporaryFile(await printer.picture(source), resumeFileName(source, 'png'), user)
   }))
 
   /** Previews on the download pages don't count as downloads. */
   async function review({ user, query }: Call<'ignore/toPdf/app/resumeImgReview'>) {
-    return lend(await printer.review(resumes.toPrint(query.resumeId, user)), '简历预览.webp', user)
+    return temporaryFile(await printer.review(resumes.toPrint(query.resumeId, user)), '简历预览.webp', user)
   }
   waiting.get('ignore/toPdf/app/resumeImgReview', review)
   waiting.get('ignore/toPdf/app/resumeImgReview/v2', review)

@@ -1,6 +1,7 @@
 import type { MallTemplate } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { inBothLanguages, initialSettings } from '@domain/resumes/mall'
+import { anyLanguage } from '@domain/resumes/mallFilters'
 import { asResume, samples } from '@domain/resumes/samples'
 import { industryTree } from '@domain/tables/industries'
 import { jobCategories } from '@domain/tables/jobs'
@@ -19,7 +20,7 @@ export const mall: Area = ({ get, post, guest }, { catalogue }) => {
   function search({ user, body }: Pick<GuestCall<'app/common/notLoginTmplMallListByPage'>, 'user' | 'body'>) {
     const industry = industryList.find(({ industryId }) => industryId === (body.industryid ?? body.industryId))
     const job = quarterList.find(({ jobId }) => jobId === body.quarterid)
-    const { lang = 3 } = body
+    const { lang = anyLanguage } = body
     const sortValue = ({ tmplId, useNum, likeNum, collectNum }: MallTemplate) =>
       ({ 2: tmplId, 3: collectNum })[body.sortType ?? 1] ?? useNum + likeNum + collectNum
     return catalogue
@@ -28,7 +29,7 @@ export const mall: Area = ({ get, post, guest }, { catalogue }) => {
         template =>
           (!industry || template.sample.industry === industry.industryName)
           && (!job || template.sample.jobClass === job.jobName)
-          && (lang === 3 || template.lang === lang),
+          && (lang === anyLanguage || template.lang === lang),
       )
       .map(template => catalogue.card(template, user))
       .sort((a, b) => sortValue(b) - sortValue(a))

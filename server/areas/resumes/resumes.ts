@@ -99,7 +99,7 @@ export const resumesArea: Area = ({ get, post, waiting }, services) => {
   const fullResume = ({ user, query }: Call<'app/cv/getCvInfo'>) => {
     const resume = resumes.owned(query.id, user)
     const content = resumes.whole(resume)
-    return { ...content, ...advice.sides(resume, content), ifUsable: resumes.isUsable(resume, user) }
+    return { ...content, ...advice.partialScores(resume, content), ifUsable: resumes.isUsable(resume, user) }
   }
   get('app/cv/getCvInfo', (call) => {
     const resume = fullResume(call)

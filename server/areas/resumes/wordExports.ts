@@ -22,7 +22,7 @@ export const wordExports: Area = ({ get }, { resumes, files, printer, store }) =
   const jobs = new Map<string, WordJob>()
 
   async function write({ resume, basic }: Printed, user: User, site: string) {
-    const layout = await printer.pageLayout({ resume, basic }).catch(fault => void console.error('a Word document on white paper:', fault))
+    const layout = await printer.pageLayout({ resume, basic }).catch(fault => void console.error('Word export without pictures:', fault))
     const word = await writer.run(userKey(user), 'writeWord', { resume, basic }, layout || undefined)
     const { url, name } = files.storeTemporary(word, resumeFileName({ resume, basic }, 'docx'), user)
     return { fileurl: `${site}/file/images/${url}`, name }
@@ -39,7 +39,7 @@ export const wordExports: Area = ({ get }, { resumes, files, printer, store }) =
     const job: WordJob = { userId: user.id, until: now + keepTime, result: { status: 'Doing' } }
     jobs.set(token, job)
     write(source, user, site).then(file => job.result = { ...file, status: 'Done' }, (fault) => {
-      console.error('no Word document:', fault)
+      console.error('Word export failed:', fault)
       job.result = { status: 'Failed' }
     })
     return { response: { result: { token } } }

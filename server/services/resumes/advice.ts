@@ -44,7 +44,7 @@ export class Advice {
   }
 
   /** The scores of a resume's aspects, for the chart that its owner sees. */
-  sides(resume: ResumeRecord, whole: Resume) {
+  partialScores(resume: ResumeRecord, whole: Resume) {
     const complete = this.services.resumes.withBasic(resume, whole)
     return partialScores(complete.resume, complete.basic)
   }

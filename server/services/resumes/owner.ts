@@ -7,9 +7,9 @@ import { identityTypes } from '@domain/people/identityTypes'
 import { markAllBorrowed, withoutBorrowed } from '@domain/resumes/borrowed'
 import { emptyBasic } from '@domain/resumes/personalDetails'
 import { applyStatuses } from '@domain/resumes/resumeForEmployers'
+import { resumeKinds } from '@domain/resumes/resumeKinds'
 import { sections, sectionStates } from '@domain/resumes/sections'
 import { graduationMonth, isRegularJob, isStudent } from '@domain/resumes/studentStatus'
-import { tmplCv } from '@domain/resumes/tmplCv'
 import { emptySource, placeHidden } from './resumes'
 import { entryIn, inLanguage } from './translation'
 import { isNameOf, isPinyin, westernName } from './translation/names'
@@ -108,8 +108,8 @@ export function newSource(
   if (template && !online) {
     const { sample, tmplId } = template
     const source = personalized({ ...sample }, user, context)
-    // A user who chose the sample of a job probably wants that job. The general samples of `tmplCv` tell nothing of it.
-    if (tmplId === sample.tmplId && !tmplCv.some(({ chId, enId }) => [chId, enId].includes(tmplId)))
+    // A user who chose the sample of a job probably wants that job, unless it is a general sample from `resumeKinds`.
+    if (tmplId === sample.tmplId && !resumeKinds.some(({ chId, enId }) => [chId, enId].includes(tmplId)))
       source.basic.expectJob ||= String(sample.basic.expectJob ?? '')
     return source
   }

@@ -1,14 +1,14 @@
 import type { StylePair } from '@domain/records'
 import type { Ref } from 'vue'
 import type { Slide } from './TemplateStarter.vue'
+import { resumeKinds } from '@domain/resumes/resumeKinds'
 import { templatePicture } from '@domain/resumes/templatePicture'
-import { tmplCv } from '@domain/resumes/tmplCv'
 import { ref, watch } from 'vue'
 import { API_GET_TMPLSTYLE_HOME, API_GET_TMPLSTYLE_HOME_NOLOGIN } from '@/common/config'
 import { chooseByLogin } from '@/common/service'
 
-/** As `tmplCv`, but with 程序/研发 before 证券/基金. */
-const situations = [...tmplCv.slice(0, 5), tmplCv[6], tmplCv[5], tmplCv[7]]
+/** As `resumeKinds`, but with 程序/研发 before 证券/基金. */
+const situations = [...resumeKinds.slice(0, 5), resumeKinds[6], resumeKinds[5], resumeKinds[7]]
 
 /** One template for each kind of applicant. */
 export const starters = situations.map(({ name, text, chId, enId }): Slide => ({

@@ -2,7 +2,7 @@ import type { InjectionKey } from 'vue'
 import { inject } from 'vue'
 
 /** Whether the contact details in a resume are links. */
-export const linksEnabled: InjectionKey<boolean> = Symbol('reachable')
+export const linksEnabled: InjectionKey<boolean> = Symbol('linksEnabled')
 
 /** The attributes of a link in a resume. On samples and for the owner, it is only text. Websites open in a new tab. */
 export function useLinks() {

@@ -1,5 +1,5 @@
 /** The kinds of resumes that users can choose from, with a sample for each in Chinese and some in English. */
-export const tmplCv = [
+export const resumeKinds = [
   { name: '零经验', text: '没有实习也能写满一页', chId: 784, enId: 818 },
   { name: '学生求职', text: '校招、实习通用', chId: 785, enId: 816 },
   { name: '申请研究生', text: '突出学术与科研', chId: 786, enId: 819 },
