@@ -11,15 +11,20 @@ import ResumeDocument from './components/resumes/paper/ResumeDocument.vue'
 import './styles'
 import './print.css'
 
+// The server's headless browser opens this page, calls the functions at the end of this file, and prints the result.
+
+interface PrintedResume { resume: Resume, basic: CvBasic }
+
 let shown: App | undefined
 
-/** Called by the server's headless browser, which prints this page. Resolves once everything has been rendered. */
-async function show(content: { resume: Resume, basic: CvBasic } | string) {
+/** Shows a resume, or SVG or HTML that the server has generated. Resolves once everything has been rendered. */
+function showContent(content: PrintedResume | string) {
   shown?.unmount()
   shown = undefined
-  if (typeof content === 'string')
-    return draw(content)
-  const { resume, basic } = content
+  return typeof content === 'string' ? showMarkup(content) : showResume(content)
+}
+
+async function showResume({ resume, basic }: PrintedResume) {
   // Becomes the title of the PDF.
   document.title = titleOf(resume, basic)
   document.documentElement.lang = resume.lang === 1 ? 'en' : 'zh-CN'
@@ -36,8 +41,7 @@ async function show(content: { resume: Resume, basic: CvBasic } | string) {
   await new Promise(requestAnimationFrame)
 }
 
-/** Shows SVG or HTML that the server has generated. */
-async function draw(content: string) {
+async function showMarkup(content: string) {
   await loadFont(1)
   const root = document.querySelector('#app')!
   root.innerHTML = content
@@ -49,10 +53,11 @@ async function draw(content: string) {
   await Promise.all([document.fonts.ready, ...pictures])
 }
 
-/** Renders the slides of a lesson as a video. */
-const film = async (story: Story) => (await import('./components/courses/lessonFilm')).lessonFilm(story)
+/** Renders the slides of a lesson as a video. Returns it in base64. */
+const renderFilm = async (story: Story) => (await import('./components/courses/lessonFilm')).lessonFilm(story)
 
 /** Shows the text that was recognised (OCR) in the picture at `address`. */
-const read = async (address: string) => draw(await (await import('./components/resumes/recognizeText')).recognizeText(address))
+const showRecognizedText = async (address: string) =>
+  showMarkup(await (await import('./components/resumes/recognizeText')).recognizeText(address))
 
-Object.assign(globalThis, { show, film, read })
+Object.assign(globalThis, { showContent, renderFilm, showRecognizedText })

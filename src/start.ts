@@ -2,7 +2,7 @@ import { createApp } from 'vue'
 import App from './App.vue'
 import { renameDrafts } from './common/draftNames'
 import * as filters from './common/filters'
-import { rememberOrigin, restoreLogin } from './common/login'
+import { rememberReferral, restoreLogin } from './common/login'
 import { httpNoToken } from './common/service'
 import { stashAfterLoginEnded } from './common/userStorage'
 import { resolveAddress } from './platform/address'
@@ -17,7 +17,7 @@ declare module 'vue' {
   interface ComponentCustomProperties extends Filters {}
 }
 
-/** Mounts the app. `openFirstPage` opens the initial page. */
+/** Mounts the app, restores the login, and then calls `openFirstPage`. */
 export async function startApp(openFirstPage: () => Promise<unknown>) {
   const app = createApp(App)
   // Makes the text filters available in every template.
@@ -30,9 +30,9 @@ export async function startApp(openFirstPage: () => Promise<unknown>) {
   stashAfterLoginEnded()
   await openFirstPage()
   // The lowest page, because a guest may have been redirected to the sign-in already.
-  rememberOrigin(stack[0]?.query)
+  rememberReferral(stack[0]?.query)
   if (linkedPage) {
-    rememberOrigin(resolveAddress(linkedPage).query)
+    rememberReferral(resolveAddress(linkedPage).query)
     void openPage(linkedPage)
   }
   // The same setting as `operator.launchPicture`, read here without loading that module.

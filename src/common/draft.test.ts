@@ -233,7 +233,7 @@ it('a new record that was cleared after a failed save isn\'t restored the next t
 })
 
 it('the draft of a record that is in the list already isn\'t restored, even if its save fails afterwards', async () => {
-  const { form, save } = effectScope().run(() => useDraft('note', { text: '' }, { whole: true }))!
+  const { form, save } = effectScope().run(() => useDraft('note', { text: '' }, { storesAllFields: true }))!
   form.value.text = 'new'
   const saving = save(async () => {
     forgetIfSaved('note', [{ text: 'new' }])

@@ -22,28 +22,27 @@ import { loadForEditing, noteSaved, withTimeout } from './loadForEditing'
 import { pendingSaves } from './pendingSaves'
 import { forgetUnanswered } from './sendOnce'
 
-// Each record has at most one draft, which outlives its page: a form that opens again while it is still open elsewhere
-// or being saved continues the same draft. A draft stores unsaved input on the device, and sends one state after the
-// other until the server has the latest. `draftFields` compares it with the record. `draftStorage` ensures that only
-// its author gets it back.
+// Each record has at most one draft. If its form is opened again while it is still open elsewhere or being saved, both
+// pages share this draft. A draft stores unsaved input on the device until the server has accepted it. `draftFields`
+// compares the input with the record, and `draftStorage` ensures that only its author sees it.
 
 export type Send<T, Result> = (form: T, changes: Partial<T> & { typedOver?: FieldVersions }) => Promise<Result>
 
 interface Options {
   /** Store all fields on the device, not only those that were changed. */
-  whole?: boolean
+  storesAllFields?: boolean
   /** Don't show a notice when unsaved input is restored. */
   silent?: boolean
   /**
-   * What the record is assumed to contain until it has loaded: all of `known`, or only these values. If it contains
-   * others, input for these fields is a conflict.
+   * The values that the record is assumed to have until it has loaded; `true` stands for all of `known`. If the user
+   * has edited a field whose value turns out to be different, they are asked which one to keep.
    */
-  seen?: true | object
+  assumedRecord?: true | object
 }
 
 const drafts = new Map<string, any>()
 
-/** The server refuses to overwrite what was saved on another device meanwhile. */
+/** Whether the server has refused a save because another device has changed the same fields meanwhile. */
 export const isOutdated = (error: unknown) => error instanceof Refused && error.code === 409
 
 /**
@@ -58,7 +57,7 @@ export const isOutdated = (error: unknown) => error instanceof Refused && error.
  *     }
  */
 export function useDraft<T extends object>(name: string, known: T, options?: Options) {
-  // A new record is still being saved, and its page was closed: this page creates another one.
+  // The page of a new record was closed while that is still being saved. So this page is for another new record.
   if (drafts.get(name)?.isSubmitted())
     forgetDraft(name)
   if (!drafts.get(name)?.isInUse())
@@ -69,20 +68,21 @@ export function useDraft<T extends object>(name: string, known: T, options?: Opt
   return draft
 }
 
-function newDraft<T extends object>(name: string, known: T, { whole, silent, seen = {} }: Options = {}) {
+function newDraft<T extends object>(name: string, known: T, options: Options = {}) {
+  const { storesAllFields, silent, assumedRecord = {} } = options
   /** The number of components that use it. */
   const users = ref(0)
   const device = draftStorage(name, () => users.value > 0)
-  const { stored, typed, versions = withServerValues({}, seen === true ? known : seen) } = device
+  const { stored, typed, versions = withServerValues({}, assumedRecord === true ? known : assumedRecord) } = device
   const fields = ref(initialFields(known, stored, typed, versions))
   const form = computed({ get: () => fields.value.form as T, set: form => fields.value.form = form })
   /** A save may still wait for the record, for the user's choice or for an earlier save before it sends its request. */
   const [saves, requests] = [pendingSaves<T>(), pendingSaves<T>()]
   /** How the record is loaded. Undefined for a new one. */
-  let source: { ask: () => Promise<any>, show: (record: any) => unknown } | undefined
+  let source: { request: () => Promise<any>, show: (record: any) => unknown } | undefined
   // Ignores the record if the draft is neither used nor being saved any more. The next page loads it again.
   const reader = loadForEditing(
-    () => source!.ask(),
+    () => source!.request(),
     record => (users.value || saves.lastState()) && source!.show(record),
   )
   /** Resolves once the user has decided about conflicts. */
@@ -94,7 +94,7 @@ function newDraft<T extends object>(name: string, known: T, { whole, silent, see
   /** A newer draft of the same record stores its own input. */
   const isReplaced = () => source && (drafts.get(name)?.form ?? form) !== form
   const store = () =>
-    isReplaced() || device.store(changesToStore(fields.value), whole ? form.value : {}, fields.value.versions)
+    isReplaced() || device.store(changesToStore(fields.value), storesAllFields ? form.value : {}, fields.value.versions)
   watch(form, store, { deep: true, flush: 'sync' })
 
   const hasConflicts = () => Object.keys(fields.value.conflicts).length > 0
@@ -120,28 +120,29 @@ function newDraft<T extends object>(name: string, known: T, { whole, silent, see
   }
 
   /**
-   * Requests the record and loads it, and again before a save if that has failed or the record was changed elsewhere.
-   * `ask` returns nothing if the record no longer exists. `show` replaces `load` where more must be done with the
-   * response. It isn't called for outdated responses.
+   * Requests the record and loads it. If that fails, or if the record was changed elsewhere, it is requested again
+   * before the next save. `request` returns nothing if the record no longer exists. `show` replaces `load` where more
+   * must be done with the response. It isn't called for outdated responses.
    */
-  function read(ask: () => Promise<T | undefined | void>): Promise<unknown>
-  function read<Found>(ask: () => Promise<Found>, show: (found: Found) => unknown): Promise<unknown>
-  function read(ask: () => Promise<any>, show = (record?: T): unknown => record && load(record)) {
-    source = { ask, show }
+  function read(request: () => Promise<T | undefined | void>): Promise<unknown>
+  function read<Found>(request: () => Promise<Found>, show: (found: Found) => unknown): Promise<unknown>
+  function read(request: () => Promise<any>, show = (record?: T): unknown => record && load(record)) {
+    source = { request, show }
     return reader.read()
   }
 
   /**
-   * Resolves with the server's response once it has accepted the form. What it refuses stays a draft.
+   * Sends the form, and resolves with the server's response. If the server refuses it, the input stays a draft.
    *
-   * `changes` holds only the fields that differ from the record: sending no others keeps what another device has saved.
-   * It includes `typedOver`, by which the server refuses to overwrite changes from elsewhere; the user is then asked
-   * which to keep. This only covers fields that are sent under their names in the record, so send them by these names
-   * even if the call has others. Fields that `added` returns, such as a new id, are put into the form.
+   * `changes` contains only the fields that differ from the record, so that other fields keep what another device has
+   * saved. It also contains `typedOver`, the versions of the fields that this device knows. By these the server notices
+   * changes from elsewhere and refuses to overwrite them, and the user is then asked which to keep. This only works for
+   * fields that are sent under their names in the record. Fields that `added` returns, such as a new id, are put into
+   * the form.
    */
   async function save<Result>(send: Send<T, Result>, added?: (result: Result) => Partial<T> | void): Promise<Result> {
     device.throwUnlessAuthor()
-    // Reports a stalled connection if earlier saves take too long. This one follows them all the same.
+    // Shows an error if earlier saves take too long. This save still waits for them.
     if (!isEqual(requests.lastState(), form.value))
       withTimeout(saves.allEnded()).catch(reportError)
     const loading = Promise.resolve(source && reader.whenLoaded())
@@ -178,9 +179,9 @@ function newDraft<T extends object>(name: string, known: T, { whole, silent, see
       if (!isOutdated(error) || !Object.keys(typedOver ?? {}).length)
         throw error
       if (!users.value)
-        throw new Cancelled('what was written on this page waits for the next one')
+        throw new Cancelled('the input stays a draft, as its page was closed')
       await withTimeout(reader.read())
-      // The record shows no change, although the server has refused. Without versions it doesn't refuse again.
+      // The server has refused, although the record hasn't changed. Without versions, it accepts any values.
       if (!hasConflicts() && isEqual(fields.value.versions, typedOver))
         fields.value.versions = {}
       return sendNow(send, added)
@@ -191,11 +192,12 @@ function newDraft<T extends object>(name: string, known: T, { whole, silent, see
     /** Whether it is shown or being saved, and belongs to the signed-in user. */
     isInUse: () => (users.value || saves.lastState()) && device.isOfCurrentUser(),
     /**
-     * Whether a new record is being saved as it stands, and its page was closed. Only forms stored as a `whole` create
-     * several records: others, such as a review, are the same record again.
+     * Whether a new record is being saved in its current state, and its page was closed. This only matters for forms
+     * with `storesAllFields`, which can create several records. Others, such as a review, always edit the same one.
      */
     isSubmitted: () =>
-      whole && !users.value && !source && !device.isOfOtherAccount() && isEqual(saves.lastState(), form.value),
+      storesAllFields && !users.value && !source && !device.isOfOtherAccount()
+      && isEqual(saves.lastState(), form.value),
     users,
     form,
     /** Whether there is input that the server hasn't accepted yet. */
@@ -204,13 +206,13 @@ function newDraft<T extends object>(name: string, known: T, { whole, silent, see
     read,
     save,
     /** Resolves once the user has decided about conflicts. */
-    settled: () => choice,
+    conflictsResolved: () => choice,
     /** Resolves once no save is running. */
     savesEnded: saves.allEnded,
     /** Sets the initial values of a form without a record. Unsaved input stays. */
-    begin: (defaults: T) => void (fields.value = afterReset(fields.value, defaults)),
-    /** Discards the input, except for what is being saved: the record may have those values by now. */
-    forget() {
+    setDefaults: (defaults: T) => void (fields.value = afterReset(fields.value, defaults)),
+    /** Discards the input. Values that are being saved stay, because the server may already have them. */
+    discard() {
       const form = deepCopy(saves.lastState() ?? fields.value.record)
       fields.value = { ...fields.value, form, cleared: [], unconfirmed: [] }
     },
@@ -233,7 +235,7 @@ export function forgetIfSaved(name: string, existing: object[]) {
   const isSaved = (record: object) => typed.every(([field, value]) => isEqual(record[field as keyof object], value))
   if (!typed.length || !existing.some(isSaved))
     return
-  // Counts as saved from now on, so that it isn't stored again if its save is still running and fails.
+  // Marks the draft as saved. Otherwise it would be stored again if its save is still running and fails.
   drafts.get(name)?.load(draft)
   forgetDraft(name)
 }

@@ -41,7 +41,7 @@ export function draftStorage(name: string, isShown: () => boolean) {
   function isOfOtherAccount() {
     const account = storage.get('draftsOf')
     author ||= isLoggedIn() ? account : ''
-    // After a new login the account isn't known at once: until then it counts as another one if the draft isn't shown.
+    // Right after a new login, its account isn't known yet. Until then, drafts that aren't shown belong to another one.
     return !!author && (account ? author !== account : !isShown() && isLoggedIn())
   }
   return {
@@ -65,7 +65,7 @@ export function draftStorage(name: string, isShown: () => boolean) {
     },
     throwUnlessAuthor() {
       if (isOfOtherAccount() || (!isShown() && !isLoggedIn()))
-        throw isShown() ? new OtherAccount('现在登录的是另一个账号，这里写的没有保存') : new Cancelled('its writer has signed out')
+        throw isShown() ? new OtherAccount('现在登录的是另一个账号，这里写的没有保存') : new Cancelled('the author has signed out')
     },
   }
 }

@@ -22,7 +22,10 @@ declare module '@/platform/storage' {
     /** The shared link and the channel by which the user found the app. */
     shareLinkId: string
     channelId: string
-    /** The action that a guest started on a page before they had to sign in (see `withLogin`), and its arguments. */
+    /**
+     * The action that a guest has started before they had to sign in (see `withLogin`): its name (`what`), its page,
+     * and its arguments (`about`).
+     */
     wish: { what: string, path: string, query: Query, about: any[] }
   }
 }
@@ -156,7 +159,7 @@ export async function restoreLogin(requestToken: () => Promise<{ token: string }
 }
 
 /** Remembers who shared the link by which the user came, in case they register later. */
-export function rememberOrigin({ shareLinkId, channelId }: Record<string, string> = {}) {
+export function rememberReferral({ shareLinkId, channelId }: Record<string, string> = {}) {
   if (shareLinkId !== undefined)
     storage.set('shareLinkId', shareLinkId)
   if (channelId !== undefined)
@@ -164,7 +167,7 @@ export function rememberOrigin({ shareLinkId, channelId }: Record<string, string
 }
 
 /** The shared link and the channel that a new account is credited to. */
-export const origin = () => ({ shareLinkId: storage.get('shareLinkId'), channelId: storage.get('channelId') })
+export const referral = () => ({ shareLinkId: storage.get('shareLinkId'), channelId: storage.get('channelId') })
 
 /** Signs out on this device, and opens the home tab. Unsaved input is set aside until the same user signs in again. */
 export async function forgetUser() {

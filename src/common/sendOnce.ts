@@ -6,12 +6,18 @@ import { storage } from '@/platform/storage'
 /** An id created on the device, by which the server recognises repeated requests and doesn't e.g. charge twice. */
 export const newId = () => crypto.randomUUID?.() ?? `${Date.now()}-${Math.random().toString(36).slice(2)}`
 
-/** A request: the hash of its key and content, its idempotency key, and the time when it was sent. */
-interface SentRequest { said: number, key: string, at: number }
+interface SentRequest {
+  /** A hash of the idempotency key and the content. */
+  said: number
+  /** The idempotency key. */
+  key: string
+  /** When it was sent, in milliseconds. */
+  at: number
+}
 
 declare module '@/platform/storage' {
   interface Keys {
-    /** By action, the last request that got no response. It survives a restart of the app. */
+    /** The last request of each action, if it got no response. It survives a restart of the app. */
     unanswered: Record<string, SentRequest>
   }
 }
@@ -30,8 +36,8 @@ function setUnanswered(action: string, request?: SentRequest) {
 export const forgetUnanswered = () => storage.remove('unanswered')
 
 /**
- * Opposite requests, such as `addFollow` and `cancelFollow`, count as the same action. So each replaces the other's
- * key, and following again after cancelling isn't taken for a repetition.
+ * Opposite requests, such as `addFollow` and `cancelFollow`, count as the same action, so that each replaces the
+ * other's key. Otherwise, following again after cancelling would be treated as a retry of the first request.
  */
 const actionOf = (address: string) =>
   address.replace(/^[A-Z]+ /, '').replace(/\/(?:add|give|cancel|cancle)(?=[A-Z])/, '/').toLowerCase()

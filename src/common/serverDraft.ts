@@ -46,7 +46,7 @@ export function useServerDraft<T extends { id: number }>(
   const page = usePage()
   // `whole` stores the id, too, so that a restored text continues the same draft. `seen`: if the user types before an
   // existing draft has loaded, they are asked which text to keep.
-  const draft = useDraft(name, blank, { whole: true, seen: { content: '' } })
+  const draft = useDraft(name, blank, { storesAllFields: true, assumedRecord: { content: '' } })
   const { form, changed } = draft
 
   /** The draft before the user changed it on this visit. */
@@ -153,7 +153,7 @@ export function useServerDraft<T extends { id: number }>(
     if (isClosed || (isAsOpened && !(discard && form.value.id && !isSubmitted)))
       return false
     if (isEmpty(form.value)) {
-      draft.forget()
+      draft.discard()
       return false
     }
     const saveAndLeave = '保存草稿并退出'
@@ -165,7 +165,7 @@ export function useServerDraft<T extends { id: number }>(
     if (chosen && chosen === discarding?.text) {
       const { remove } = discarding
       if (!remove) {
-        draft.forget()
+        draft.discard()
         return false
       }
       await close(async (...sent) => {

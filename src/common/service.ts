@@ -46,9 +46,9 @@ export function fillPath<Fields extends object>(path: string, fields: Fields) {
 }
 
 /**
- * Opens the sign-in page, only once for several requests. Afterwards a page that was `loading` is reloaded, whereas one
- * that was sending something stays, and keeps the user's input. If the user doesn't sign in, the page is only reloaded
- * if a login had `expired`: it then shows what guests see.
+ * Opens the sign-in page, only once for several requests. Afterwards the current page is reloaded if it was `loading`.
+ * If it was sending something, it stays as it is and keeps the user's input. If the user doesn't sign in, the page is
+ * only reloaded if the login had `expired`: it then shows what guests see.
  */
 function requestLogin(loading: boolean, expired = !!storage.get('pagesOf')): never {
   const page = visiblePage.value
@@ -112,7 +112,7 @@ function client({ withToken }: { withToken: boolean }) {
       if (Date.now() < sentAt + 10_000)
         setClock(response.headers.get('date'))
       if (response.status !== 200)
-        throw new ConnectionError(`${method} ${path} answered ${response.status}`, response.status, response.status === 404)
+        throw new ConnectionError(`${method} ${path} returned ${response.status}`, response.status, response.status === 404)
       return response.json()
     }
     runningRequests.value++
@@ -134,7 +134,7 @@ function client({ withToken }: { withToken: boolean }) {
     catch (error) {
       if (error instanceof Cancelled || error instanceof Refused)
         throw error
-      const fault = error instanceof ConnectionError ? error : new ConnectionError(`${method} ${path} got no answer: ${error}`)
+      const fault = error instanceof ConnectionError ? error : new ConnectionError(`${method} ${path} got no response: ${error}`)
       if (page && loading && !fault.quiet)
         page.failedLoads.add(address)
       throw fault
@@ -146,8 +146,9 @@ function client({ withToken }: { withToken: boolean }) {
 
   const running = new Map<string, Promise<any>>()
   /**
-   * Sends a change. If the same one is still running, e.g. after a double tap, waits for its response. If the first
-   * call has then opened another page or a question, the second one is cancelled, so that it doesn't do the same again.
+   * Sends a change. If the same one is already being sent, for example after a double tap, returns its response. If the
+   * first call has opened another page or a question by then, the second one is cancelled, so that this opens only
+   * once.
    */
   async function sendChange(method: string, path: string, body: object, handle?: (response: any) => Promise<unknown>) {
     const { address, rest } = fillPath(path, body)
@@ -168,7 +169,7 @@ function client({ withToken }: { withToken: boolean }) {
     const response = await first
     await new Promise(later => setTimeout(later))
     if (before !== topmost())
-      throw new Cancelled(`${path} was sent and has led on`)
+      throw new Cancelled(`${path} has already been sent, and has opened another page or a question`)
     return response
   }
 
@@ -187,10 +188,10 @@ function client({ withToken }: { withToken: boolean }) {
     change: <P extends Path<'get'>>(path: P, ...[fields]: Fields<P>): Promise<CallReply<P>> =>
       sendChange('GET', path, fields ?? {}),
     /**
-     * For files that the server generates and counts, e.g. against a limit. If `download` fails, the next try has the
+     * For files that the server generates, and whose number is limited. If `download` fails, the next attempt has the
      * same idempotency key, and doesn't count as another file.
      */
-    make: <P extends Path<'get'>>(path: P, fields: CallParams<P>, download: (made: CallReply<P>) => Promise<unknown>): Promise<CallReply<P>> =>
+    generateFile: <P extends Path<'get'>>(path: P, fields: CallParams<P>, download: (reply: CallReply<P>) => Promise<unknown>): Promise<CallReply<P>> =>
       sendChange('GET', path, fields, download),
     post: <P extends Path<'post'>>(path: P, ...[fields]: Fields<P>): Promise<CallReply<P>> =>
       sendChange('POST', path, fields ?? {}),
@@ -232,7 +233,7 @@ export const chooseByLogin = <User extends Path, Guest extends Path>(userPath: U
 
 /**
  * For requests that replace each other, such as suggestions while typing: only the promise of the latest call settles.
- * Those of earlier calls stay pending for ever.
+ * Those of earlier calls never do.
  */
 export function latest<Args extends any[], Result>(ask: (...args: Args) => Promise<Result>) {
   let lastCall = 0

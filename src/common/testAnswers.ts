@@ -31,7 +31,7 @@ interface Test {
   }>
   answer: (answered: { testId: number | string, questionId: number, optionId: number }) => Promise<unknown>
   /** Saves the number of the visible question, and the seconds spent so far. */
-  keepPlace: (place: { testId: number | string, answerIndex?: number, answerTime: number }) => Promise<unknown>
+  saveProgress: (place: { testId: number | string, answerIndex?: number, answerTime: number }) => Promise<unknown>
 }
 
 /** The answers to a test. They are sent in the background, and stored on the device until the server has them. */
@@ -79,7 +79,8 @@ export function useAnswers(test: Test) {
 
   async function saveProgress() {
     const index = answerIndex.value
-    await test.keepPlace({ testId, ...index !== savedIndex && { answerIndex: index }, answerTime: totalSeconds.value })
+    const changedIndex = index !== savedIndex && { answerIndex: index }
+    await test.saveProgress({ testId, ...changedIndex, answerTime: totalSeconds.value })
     savedIndex = index
   }
 
@@ -127,7 +128,7 @@ export function useAnswers(test: Test) {
   }
 
   /** Shows the next question. Returns true if there is none. */
-  function pass() {
+  function showNext() {
     const next = isAnsweringSkipped
       ? unansweredAfter(answerIndex.value)
       : answerIndex.value < total.value && answerIndex.value + 1
@@ -142,7 +143,7 @@ export function useAnswers(test: Test) {
     chosen.value = { ...chosen.value, [id]: optionId }
     unsent[id] = optionId
     storage.set(key(), { ...unsent })
-    const isLast = pass()
+    const isLast = showNext()
     void sendInBackground()
     return isLast
   }
@@ -155,7 +156,7 @@ export function useAnswers(test: Test) {
     await send()
     // The user has gone back to another question. Once submitted, answers can't be corrected.
     if (last !== answerIndex.value)
-      throw new Cancelled('the answers are gone over')
+      throw new Cancelled('the user has gone back to another question')
     return true
   }
 
@@ -167,5 +168,5 @@ export function useAnswers(test: Test) {
       void saveProgress().catch(() => {})
   })
 
-  return { load, question, chosen, answerIndex, total, totalSeconds, answer, pass, toUnanswered, complete }
+  return { load, question, chosen, answerIndex, total, totalSeconds, answer, showNext, toUnanswered, complete }
 }

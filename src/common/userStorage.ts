@@ -8,7 +8,7 @@ declare module '@/platform/storage' {
     draftsOf: string
     /** The account whose pages are open in this tab. It may have been signed out in another tab since. */
     pagesOf: string
-    /** Unsent data of the account that has signed out last. */
+    /** Unsent data of the account (`of`) that has signed out last. */
     setAside: { of: string, values: Record<string, unknown> }
   }
 }
@@ -66,8 +66,8 @@ const unsentKeys = [
 const isUnsent = (key: string) => /^(?:draft|answers)\./.test(key) || unsentKeys.includes(key)
 
 /**
- * Removes the tab's own data of a previous user. It remains if the tab was closed or inactive while that user signed
- * out in another one.
+ * Removes a previous user's data from this tab's storage. It is still there if they have signed out in another tab
+ * while this one was closed or inactive.
  */
 export function dropOthersTabData() {
   const previous = storage.get('pagesOf')
@@ -75,14 +75,14 @@ export function dropOthersTabData() {
     userKeys().forEach(key => sessionStorage.removeItem(`velto.${key}`))
 }
 
-/** Removes the user's data from the device, and sets aside what they may need when they sign in again. */
+/** Removes the user's data from the device, and sets aside those entries that they get back at their next sign-in. */
 export function stashUserData(isKept = isUnsent) {
   const account = storage.get('draftsOf')
   const keys = userKeys()
   const keptKeys = keys.filter(key => isKept(key) && storage.get(key) !== '')
   const values = Object.fromEntries(keptKeys.map(key => [key, storage.get(key)]))
   storage.remove(...keys)
-  // Without an account another tab has already done this: its result must not be replaced.
+  // If there is no account, another tab has already done this. Its result must not be overwritten.
   if (account)
     storage.set('setAside', { of: account, values })
   // Last, because other tabs reload when `draftsOf` changes.

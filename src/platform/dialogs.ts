@@ -26,7 +26,7 @@ export const dialogs = reactive({
   waiting: [] as string[],
   questions: [] as Question[],
   choice: undefined as Choice | undefined,
-  /** Set while an arrow points to the menu of the app around this one. Called when the user closes it. */
+  /** Set while a hint points to the menu of the app around this one. Called when the user closes the hint. */
   menuHint: undefined as (() => void) | undefined,
 })
 
@@ -104,9 +104,9 @@ export async function chooseOne<Item>(
   return entry === undefined ? undefined : items[entries.indexOf(entry)]
 }
 
-/** Covers the page with a spinner and this text while `work` runs. Going back removes it. */
+/** Covers the page with a spinner and this text while `work` runs. It disappears when another page opens. */
 export async function withSpinner<Result>(text: string, work: () => Promise<Result>): Promise<Result> {
-  // Remembers the array of this page: opening another page replaces it by a new one.
+  // Opening another page replaces the array. This call must still change its own one.
   const { waiting } = dialogs
   waiting.push(text)
   try {

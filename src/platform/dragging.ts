@@ -3,7 +3,7 @@ import { useEventListener } from '@vueuse/core'
 /** Elements in which dragging the mouse already does something, such as selecting text. */
 const handlesDragItself = 'input, textarea, canvas, [contenteditable], [draggable=true]'
 
-/** A drag with the mouse. It begins once the pointer has moved further than in a click. */
+/** A drag with the mouse. It begins once the pointer has moved by more than 5 pixels. */
 interface Drag { move: (to: PointerEvent) => void, end: () => void }
 
 function closestWhere(target: Element | null, matches: (element: Element, style: CSSStyleDeclaration) => boolean) {
@@ -47,7 +47,7 @@ function dragRow(row: HTMLElement, pressed: PointerEvent): Drag {
   }
 }
 
-/** Vant's wheels, carousels and picture previews only handle touch events: this sends them some. */
+/** Simulates touch events, because Vant's wheels, carousels and picture previews handle no others. */
 function simulateTouch(widget: Element, pressed: PointerEvent): Drag {
   const dispatch = (type: string, ...touches: PointerEvent[]) =>
     widget.dispatchEvent(Object.assign(new Event(type, { cancelable: true }), { touches }))

@@ -11,8 +11,8 @@ export class Refused extends Error {
   override name = 'Refused'
 
   /**
-   * `page` was still loading, and shows the message in place of its content. `reply` is the whole response: with some
-   * codes it holds more data.
+   * `page` is set if it was still loading: it then shows the message in place of its content. `reply` is the whole
+   * response, which contains more data with some codes.
    */
   constructor(message: string, readonly code = 1, readonly page?: LoadingPage, readonly reply?: any) {
     super(message)
@@ -29,7 +29,7 @@ export class ConnectionError extends Error {
 /** `fetch` that throws a `ConnectionError` when there is no connection. */
 export function fetchOrFail(address: string, options?: RequestInit) {
   return fetch(address, options).catch((error) => {
-    throw new ConnectionError(`${address} got no answer: ${error}`)
+    throw new ConnectionError(`${address} got no response: ${error}`)
   })
 }
 
@@ -37,7 +37,7 @@ export function fetchOrFail(address: string, options?: RequestInit) {
 export class Cancelled extends Error {
   override name = 'Cancelled'
 
-  /** `page` was loading, and shows its content only to signed-in users. */
+  /** `page` is set if it was loading content that is only for signed-in users. */
   constructor(message: string, readonly page?: LoadingPage) {
     super(message)
   }

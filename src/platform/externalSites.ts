@@ -11,13 +11,13 @@ declare module './storage' {
     left: string[]
   }
 }
-// The other site may lead back in a new tab, which then needs them.
+// The other site may lead back in a new tab. `keepPerTab` hands the addresses on to it.
 keepPerTab('left')
 
 /**
- * Leaves for another site, such as a cashier, that leads back to this page. The open pages are restored then. `replace`
- * removes the current entry from the browser's history. Resolves after 8 seconds, or once the user is back, if the
- * browser hasn't unloaded the app.
+ * Opens another site, such as a cashier, that leads back to this page afterwards. The open pages are then restored.
+ * With `replace`, the browser's back button doesn't return to the current page. If the browser keeps the app in memory,
+ * the promise resolves when the user is back, or after 8 seconds.
  */
 export function openExternalSite(address: string, { replace = false } = {}) {
   storage.set('left', stack.map(addressOf))

@@ -46,6 +46,6 @@ export async function download(address: string, name: string) {
   url.searchParams.set('name', fileName(name))
   const response = await fetchOrFail(url.href, { method: 'HEAD', cache: 'no-store' })
   if (!response.ok)
-    throw new ConnectionError(`download answered ${response.status}`, response.status)
+    throw new ConnectionError(`download returned ${response.status}`, response.status)
   Object.assign(document.createElement('a'), { href: url.href, download: fileName(name) }).click()
 }

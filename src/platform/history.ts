@@ -12,17 +12,17 @@ import { ifStorageAllowed } from './storage'
 
 /** The index of the current history entry. */
 let depth = 0
-/** The page by which the app was entered. Going back from there leaves the app, as it does from a tab. */
+/** The first page that was opened. Going back from there leaves the app, as it does from a tab. */
 let entryPage: OpenPage | undefined
 const backLeavesApp = (page: OpenPage) => !page.popups.size && (page === entryPage || isTab(page.route.path))
-/** Any other page that is the only one gets a second history entry, so that going back stays in the app. */
+/** If any other page is the only open one, it gets a second history entry, so that going back doesn't leave the app. */
 const hasExtraEntry = () => stack.length === 1 && !backLeavesApp(stack[0])
 const targetDepth = () => stack.length - 1 + Number(hasExtraEntry())
 /** Resolves the promise of `travel`, which waits for its `popstate` event. */
 let onTravelled: (() => void) | undefined
 let isSyncing = false
 
-/** The Navigation API, which older browsers lack. Unlike `history.go` it doesn't count what was opened in a frame. */
+/** The Navigation API, which older browsers lack. Unlike `history.go`, it skips entries of pages within frames. */
 interface Navigation {
   currentEntry: { index: number }
   entries: () => { key: string }[]
@@ -50,6 +50,7 @@ async function syncHistory() {
   }
   while (depth < targetDepth())
     history.pushState({ depth: ++depth }, '', addressOf(stack[depth] ?? stack[0]))
+  // `held` marks the extra entry.
   history.replaceState({ depth, held: hasExtraEntry() }, '', addressOf(stack[depth] ?? stack[0]))
   isSyncing = false
 }

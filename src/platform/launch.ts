@@ -14,7 +14,7 @@ export const launch = { token: '' }
  */
 export function takeLaunchAddress() {
   const link = new URLSearchParams(location.search).get('launch')
-  // A second "//" ends the link.
+  // Only the part between the first and the second "//" is the address.
   const target = link === null ? location.pathname + location.search : `/${link.split('//')[1] ?? ''}`
   // Host apps that show a course call the token `tokenFromWebView`.
   const { route, query: { token = '', tokenFromWebView = token, ...query } } = resolveAddress(target)

@@ -40,8 +40,8 @@ pagePaths.forEach(path => routesByPath.set(path, { path, page: () => fetchPage(p
 Object.values(tabRoutes).flatMap(file => file.default).forEach(route => routesByPath.set(route.path, route))
 
 /**
- * Knows every path from the start. Except for tabs, the title and other properties are missing until the first page
- * that isn't a tab has been loaded.
+ * Finds the route of a path. Until the first page that isn't a tab has loaded, the routes of such pages have no title
+ * and no other properties.
  */
 export const findRoute = (path: string) => routesByPath.get(path)
 

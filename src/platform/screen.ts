@@ -3,8 +3,8 @@ import { useEventListener } from '@vueuse/core'
 export const prefersReducedMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches
 
 /**
- * On iPhones the keyboard covers the page. This shrinks the app to the space above it, as other phones do, and keeps
- * the focused field in sight.
+ * On iPhones the keyboard covers the page. This shrinks the app to the space above the keyboard, as other phones do,
+ * and keeps the focused field visible.
  */
 export function stayAboveKeyboard() {
   const view = globalThis.visualViewport
@@ -28,7 +28,7 @@ function focusedField() {
   return field?.matches('input, textarea') ? field.closest('.van-field') ?? field : undefined
 }
 
-/** Ignores the second tap of a double tap if it hits another control, one that the first tap has brought there. */
+/** Ignores the second tap of a double tap if the first one has moved another control under the finger. */
 export function stopDoubleTaps() {
   let firstTap: { control: unknown, timeStamp: number, clientX: number, clientY: number } | undefined
   let isStray = false

@@ -17,18 +17,18 @@ export interface OpenPage {
   initialQuery: Record<string, string>
   /** The component. Missing until the page has been visible once: after a reload, the pages below aren't loaded yet. */
   view?: Component
-  /** The component couldn't be loaded. */
+  /** Whether the component couldn't be loaded. */
   failed?: boolean
   /** What couldn't be loaded for lack of a connection: the addresses of requests, and the names of hooks. */
   failedLoads: Set<string>
   /** Why the server refused to send the page's content. */
   refusal?: string
-  /** Some of its content is only for signed-in users. */
+  /** Whether some of its content is only for signed-in users. */
   needsLogin?: boolean
-  /** The user has tapped or typed something here. */
+  /** Whether the user has tapped or typed something here. */
   touched: boolean
   touch: () => void
-  /** Something on the page must not be interrupted, such as a recording. */
+  /** Whether something on the page must not be interrupted, such as a recording. */
   preventsReload?: boolean
   hooks: Record<Hook, Set<() => unknown>>
   /** Called when the user wants to go back. Returns `true` to stay on the page. */
@@ -98,7 +98,7 @@ export function newPage(route: Route, query: Record<string, string>, onClosed: O
 /** Runs a page's callbacks for a hook, and reports their errors. */
 export function runHooks(page: OpenPage | undefined, hook: Hook) {
   const callbacks = [...page?.hooks[hook] ?? []]
-  // On 'show' and 'pullDown' the page requests everything again.
+  // On 'show' and 'pullDown', the page loads everything again.
   if (callbacks.length && hook !== 'hide')
     page!.failedLoads.clear()
   return Promise.all(callbacks.map(async (callback) => {

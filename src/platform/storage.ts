@@ -31,7 +31,8 @@ export function ifStorageAllowed<Result>(work: () => Result) {
 }
 
 /**
- * A value in `sessionStorage` counts, too: after a reload the module that calls `keepPerTab` may not have loaded yet.
+ * After a reload, the module that calls `keepPerTab` may not have loaded yet. A value in `sessionStorage` then shows
+ * that the key differs between tabs.
  */
 const isPerTab = (key: string) => perTabKeys.has(key) || sessionStorage.getItem(prefix + key) !== null
 

@@ -16,7 +16,7 @@ async function offerReload(title: string) {
 const runningBuild = () => document.querySelector('script[type=module][src^="/assets/"]')?.getAttribute('src')
 let isOutdated = false
 
-/** Notes whether the app is outdated: each response of the server names the build that it belongs to. */
+/** Checks whether the app is outdated. Each response of the server contains the name of the current build. */
 export function checkBuild(build: string | null) {
   isOutdated ||= !!build && !!runningBuild() && build !== runningBuild()
 }

@@ -128,7 +128,7 @@ export class Printer {
       await this.print(
         '',
         1,
-        page => page.evaluate(content => (globalThis as any).film(content) as Promise<string>, story),
+        page => page.evaluate(content => (globalThis as any).renderFilm(content) as Promise<string>, story),
         caller,
         videoLimits.time,
       ),
@@ -139,7 +139,7 @@ export class Printer {
   /** Recognizes the text in an uploaded picture (OCR). Returns a PDF with each line in its place. */
   recognizedText(url: string, caller: string) {
     const read = async (page: Page) => {
-      await page.evaluate(address => (globalThis as any).read(address), `/file/images/${url}`)
+      await page.evaluate(address => (globalThis as any).showRecognizedText(address), `/file/images/${url}`)
       return page.pdf({ width: 794, height: await heightOf(page) })
     }
     return this.recognitionQueue.run(caller, () => this.print('', 1, read, caller, ocrLimits.time))
@@ -199,7 +199,7 @@ export class Printer {
     )
     const drawn = async () => {
       page = pages.pop() ?? (await openPrintPage(browser, scale, this.handleRequest, this.site))
-      await page.evaluate(content => (globalThis as any).show(content), printed)
+      await page.evaluate(content => (globalThis as any).showContent(content), printed)
       return take(page)
     }
     try {

@@ -2,7 +2,7 @@ import { invitation as card } from '@domain/promotion/invitation'
 import { useNavigation } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { FILE_URL, WEIXIN_SHARE_HOST } from '../config'
-import { rememberOrigin } from '../login'
+import { rememberReferral } from '../login'
 import { findInviter } from '../people/inviter'
 import { http } from '../service'
 import { loadSession } from '../session'
@@ -39,7 +39,7 @@ export async function followInvitation(userId: string) {
   storage.set('friendId', userId)
   const inviter = await findInviter(userId)
   if (inviter)
-    rememberOrigin({ shareLinkId: String(inviter.id) })
+    rememberReferral({ shareLinkId: String(inviter.id) })
   return inviter?.name ?? '好友'
 }
 

@@ -17,7 +17,7 @@ export function usePreference(kind: 'City' | 'Industry' | 'Job') {
     names: session.userJobInfo?.[`preference${kind}`] ?? '',
     ids: session.userJobInfo?.[`preference${kind}Id`] ?? '',
   })
-  const { form, load, read, save: saveDraft, forget } = useDraft(`preference-${kind}`, saved())
+  const { form, load, read, save: saveDraft, discard } = useDraft(`preference-${kind}`, saved())
   /** Whether the stored choice was loaded. Until then the user can't choose, as that would replace it unseen. */
   const isKnown = ref(!!session.user)
   void read(loadSession, () => {
@@ -38,5 +38,5 @@ export function usePreference(kind: 'City' | 'Industry' | 'Job') {
     Object.assign(session.userJobInfo ?? {}, wished)
   })
 
-  return { isKnown, chosen, save, forget }
+  return { isKnown, chosen, save, discard }
 }

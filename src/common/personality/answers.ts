@@ -23,6 +23,6 @@ export function usePersonalityAnswers(kind: TestKind, testId: string, handleErro
     },
     answer: ({ testId: linkId, questionId, optionId: userAnswerId }) =>
       http.post('app/personality/chooseThisAnswer', { linkId, questionId, userAnswerId }).catch(handleError),
-    keepPlace: ({ testId: id, ...place }) => http.post('app/personality/updateAnswerIndex', { id, ...place }),
+    saveProgress: ({ testId: id, ...place }) => http.post('app/personality/updateAnswerIndex', { id, ...place }),
   })
 }

@@ -4,7 +4,7 @@ import type { SectionKey } from '@domain/resumes/sections'
 import type { CopiedText, WritingInfo, WrittenText } from './writingHelp'
 import { reactive } from 'vue'
 import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from '@/common/config'
-import { askAgainIfStale } from '@/common/loadForEditing'
+import { repeatIfStale } from '@/common/loadForEditing'
 import { http } from '@/common/service'
 import { message } from '@/platform/dialogs'
 import { Cancelled, Refused } from '@/platform/errors'
@@ -66,7 +66,7 @@ function returnToList(fault: unknown) {
 
 /** Loads a resume and stores it for its editors. If it doesn't exist any more, the list of resumes opens. */
 export async function loadResume(id: number | string = ''): Promise<Resume | undefined> {
-  const reply = await askAgainIfStale(() => http.get(API_GET_CV_INFO, { id })).catch(returnToList)
+  const reply = await repeatIfStale(() => http.get(API_GET_CV_INFO, { id })).catch(returnToList)
   if (!reply)
     return
   const cached = storage.get('resume')

@@ -175,7 +175,7 @@ export async function saveEntry(
 /** The draft of an entry's text. The editor for the text and the one for the whole entry share it. */
 export function useEntryText(section: SectionKey, entry: Partial<SectionItem>) {
   const { text } = sections[section]
-  const { save, ...draft } = useDraft(`${draftKeyOf(section, entry)}-text`, { html: String(entry[text] ?? '') }, { seen: true })
+  const { save, ...draft } = useDraft(`${draftKeyOf(section, entry)}-text`, { html: String(entry[text] ?? '') }, { assumedRecord: true })
   return {
     ...draft,
     save: () => save(({ html }, { typedOver }) => saveEntry(section, entry, {

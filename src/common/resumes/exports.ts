@@ -63,7 +63,7 @@ const downloadFile = <P extends typeof API_GET_RESUMETOPDFAPPV3 | typeof API_GET
       const { url = fallbackPath, name = resumeName + fallbackPath.slice(fallbackPath.lastIndexOf('.')) } = made as { url?: string, name?: string }
       return download(FILE_URL + url, name)
     }
-    if (await http.make(path, fields, save).catch(offerMembership))
+    if (await http.generateFile(path, fields, save).catch(offerMembership))
       toast(note)
   })
 })

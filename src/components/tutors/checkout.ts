@@ -51,7 +51,7 @@ export function useOrderDraft<T extends object>(
   const page = usePage()
   const { query } = page
   const { openPage, replacePage } = useNavigation()
-  const { form, begin, forget } = useDraft(name, { ...blank, ...noSavedOrder }, { silent: !!query.ordered })
+  const { form, setDefaults, discard } = useDraft(name, { ...blank, ...noSavedOrder }, { silent: !!query.ordered })
 
   onShow(async () => {
     const outTradeNo = query.ordered ?? form.value.outTradeNo
@@ -65,12 +65,12 @@ export function useOrderDraft<T extends object>(
     if (page.touched)
       form.value = { ...form.value, ...noSavedOrder }
     else
-      forget()
+      discard()
   })
 
   return {
     form,
-    begin: (known: T) => begin({ ...known, ...noSavedOrder }),
+    setDefaults: (known: T) => setDefaults({ ...known, ...noSavedOrder }),
     /** For orders that this tutor can't do any more: the draft moves to the tutor who is chosen next. */
     async askOthers(...market: Parameters<typeof replacePage>) {
       form.value = { ...form.value, ...noSavedOrder }

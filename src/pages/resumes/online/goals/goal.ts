@@ -18,13 +18,13 @@ export function useGoal(kind: keyof typeof emptyMessages, forForm = false) {
   const { cvId, cvLang, value, from = kind === 'City' && cvId ? 'goalsUpdate' : '' } = useQuery()
   const forResume = from.startsWith('goalsUpdate')
   /** For a single choice, the current value is selected, and not the user's job preferences. */
-  const { isKnown, chosen, save, forget } = forResume || forForm
-    ? { isKnown: ref(true), chosen: ref(value ? [{ id: value, name: value }] : []), save: () => {}, forget: () => {} }
+  const { isKnown, chosen, save, discard } = forResume || forForm
+    ? { isKnown: ref(true), chosen: ref(value ? [{ id: value, name: value }] : []), save: () => {}, discard: () => {} }
     : usePreference(kind)
   // Going back discards unsaved changes, unless the user has tried to save them and the connection failed.
   onBack(() => {
     if (!isUnanswered(`POST ${API_UPDATE_SETPOSTPREFERENCE}`))
-      forget()
+      discard()
     return false
   })
 
