@@ -50,7 +50,7 @@ function signOf(text: string) {
 /** Whether spaces have split a label into two columns: "姓" and "名：李华". */
 const isSplitLabel = (cell = '', next = '') => /^\s*[\u4E00-\u9FFF]\s*$/.test(cell) && /^\s*[\u4E00-\u9FFF]\s*[:：]/.test(next)
 
-export function line(cells: string[]): Line {
+export function toLine(cells: string[]): Line {
   const filled = cells
     .flatMap(cell => cell.split(/\t| ?(?:\.{6,}|…{3,}) ?/))
     .map((cell, index, all) => isSplitLabel(all[index - 1], cell) ? all[index - 1] + cell : cell)
@@ -66,3 +66,6 @@ export function line(cells: string[]): Line {
   const sign = signOf(filled[0] ?? '')
   return { cells: content, isPoint, text: content.join(' '), ...sign && { sign }, ...isPoint && depth && { depth } }
 }
+
+/** The cells of a line, separated by tabs. */
+export const withTabs = ({ cells }: Line) => cells.join('\t')

@@ -5,7 +5,7 @@ import { periodIn } from '../words/dates'
 import { topicOf } from '../words/headings'
 import { entryFieldFor, personFieldFor, splitLabel } from '../words/labels'
 import { arrangeForm, isHeader, isIrrelevant } from './forms'
-import { line, nested } from './line'
+import { nested, toLine } from './line'
 import { linesOfPdf } from './pdf/pages'
 import { isTwoTitles } from './tableRows'
 import { linesOfWord } from './word'
@@ -39,7 +39,7 @@ function columnsOf(names: string[], cells: string[]) {
 function splitAtPeriods(one: Line): Line[] {
   const pieces = one.text.split(/[；;] ?(?=(?:19|20)\d{2})/)
   const isSeveral = !one.isPoint && pieces.length > 1 && pieces.every(piece => periodIn(piece)?.period.startTime)
-  return isSeveral ? pieces.map(piece => line([piece])) : [one]
+  return isSeveral ? pieces.map(piece => toLine([piece])) : [one]
 }
 
 /** Whether a line has text. Some are drawn (----, ════), and Word hides 窗体顶端 and 窗体底端 in text from websites. */
@@ -51,7 +51,7 @@ function readable(lines: Line[]) {
   const isName = ({ cells, markedAs }: Line) =>
     !markedAs && cells.length === 1 && !!entryFieldFor(cells[0]) && !hasColon(cells[0])
   const filled = arrangeForm(lines.filter(hasText).slice(0, 1000).flatMap(one => isTwoTitles(one.cells)
-    ? [line(one.cells.slice(0, 2)), line(one.cells.slice(2))]
+    ? [toLine(one.cells.slice(0, 2)), toLine(one.cells.slice(2))]
     : splitAtPeriods(one)))
   const namesFrom = (index: number) => index >= 0 && filled.slice(index, index + 3).filter(isName).length === 3
   return filled.flatMap((line, index) => {
@@ -79,7 +79,7 @@ function readable(lines: Line[]) {
 const isUnreadable = (text: string) => text.replace(/[\p{Cc}\p{Co}\uFFFD]/gu, '').length < text.length * 0.75
 
 /** The lines of a Word document, a PDF or a plain text. */
-export async function linesOf(bytes: Buffer, type: string): Promise<Line[]> {
+export async function readLines(bytes: Buffer, type: string): Promise<Line[]> {
   if (type === '.docx')
     return readable(await linesOfWord(bytes))
   if (type === '.pdf') {
@@ -113,7 +113,7 @@ const withoutMarkdown = (text: string) => text
 
 function linesOfText(bytes: Buffer) {
   return new TextDecoder(encodingOf(bytes)).decode(bytes).split(/\r?\n/).map((row): Line => ({
-    ...line(/^\s*\|.*\|\s*$/.test(row) ? withoutMarkdown(row).split('|') : [withoutMarkdown(row)]),
+    ...toLine(/^\s*\|.*\|\s*$/.test(row) ? withoutMarkdown(row).split('|') : [withoutMarkdown(row)]),
     format: /^#+(?= )/.exec(row)?.[0],
   }))
 }

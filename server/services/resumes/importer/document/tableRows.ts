@@ -1,7 +1,7 @@
 import { isLonePeriod, periodIn } from '../words/dates'
 import { isSection, topicOf } from '../words/headings'
 import { entryFieldFor, personFieldFor } from '../words/labels'
-import { line } from './line'
+import { toLine } from './line'
 
 /** Removes icons. */
 const withoutIcons = (text: string) => text.replace(/\p{Co}/gu, '')
@@ -58,7 +58,7 @@ export function linesOfRow(paragraphs: string[][]): string[] {
   if (beginnings.length && beginsWithTitle([title, ...beginnings]))
     return [title, ...linesOfRow(others)]
   // Titles such as "工作内容" and "改善效果" go above the list beside them.
-  if (cells[first]?.length === 1 && beginnings.length === 1 && others.flat().length > 1 && line(beginnings).isPoint)
+  if (cells[first]?.length === 1 && beginnings.length === 1 && others.flat().length > 1 && toLine(beginnings).isPoint)
     return [entryFieldFor(title) ? `${title.replace(/[:：]$/, '')}：` : cells[first][0], ...others.flat()]
   // In forms, the work history may be called 简历.
   const [nextCell = ''] = others.flat()

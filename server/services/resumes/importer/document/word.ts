@@ -1,7 +1,7 @@
 import type { Line } from './line'
 import { escapeHtml } from '@domain/richText'
 import { periodIn } from '../words/dates'
-import { line, nested } from './line'
+import { nested, toLine } from './line'
 import { linesOfRow } from './tableRows'
 import { hidden, markBoxes, placeBoxes } from './textBoxes'
 
@@ -45,7 +45,7 @@ function styledLines(html: string): Line[] {
     const previousPart = lines.at(-1)?.markedAs
     const part = parts[tag] ?? (text.includes('\t') && (previousPart === 'entry' || previousPart === 'title') ? 'title' : undefined)
     const cells = tag === 'li' ? [text.replace(/^\u2001*/, '$&• ')] : part ? text.split(/[\t\u2002]/) : text.split(/\t| {2}\| {2}/)
-    const next = line(cells)
+    const next = toLine(cells)
     if (next.text)
       lines.push(part ? { ...next, isPoint: false, markedAs: part } : next)
   }
@@ -111,5 +111,5 @@ export async function linesOfWord(bytes: Buffer): Promise<Line[]> {
   const ownLines = /<p class="name">.*<h1>.*<h2>/s.test(document) && !isForeign ? styledLines(document) : []
   if (ownLines.length && !ownLines.some(hasDatesInText))
     return placeBoxes(ownLines)
-  return placeBoxes(paragraphs(withoutTables(document)).map(text => ({ ...line([text.replace(formatMarks, '')]), look: text.match(formatMarks)?.[0] })))
+  return placeBoxes(paragraphs(withoutTables(document)).map(text => ({ ...toLine([text.replace(formatMarks, '')]), look: text.match(formatMarks)?.[0] })))
 }

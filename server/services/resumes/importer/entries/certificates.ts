@@ -37,7 +37,7 @@ function certificatesIn(text: string) {
 }
 
 /** Certificates and awards, with the month in which each was won. */
-export const certificatesOf = (lines: Line[]): Partial<SectionItem>[] => lines
+export const readCertificates = (lines: Line[]): Partial<SectionItem>[] => lines
   .flatMap(({ text }) => certificatesIn(text))
   .map((text) => {
     const { month, rest } = monthAndName(text)

@@ -5,17 +5,17 @@ import type { Period } from '../words/dates'
 import { endOf } from '@domain/resumes/newestFirst'
 import { sections } from '@domain/resumes/sections'
 import { escapeHtml } from '@domain/richText'
-import { line } from '../document/line'
+import { toLine, withTabs } from '../document/line'
 import { dateBefore, duration, isLonePeriod, periodIn } from '../words/dates'
 import { degreeIn } from '../words/degrees'
 import { entryFieldFor, labelAndValue } from '../words/labels'
 import { isChinese, looksLike } from '../words/looksLike'
-import { canContinueHeading, factsIn, isGrade, maxHeadingLength, nameAndMore } from './facts'
+import { canContinueHeading, factsIn, isGrade, maxHeadingLength, splitHeading } from './facts'
 import { assignFields } from './fields'
 import { describesWork, hasKnownName, isNarrative, jobFacts, namesJob } from './jobs'
 
 /** Points become a list, even if an icon marks them, and all other lines become paragraphs. */
-export function htmlOf(lines: Line[]) {
+export function linesToHtml(lines: Line[]) {
   return lines
     .map(({ text, isPoint, depth }) => ({ text: text.replace(/^\p{Co}\s*/u, ''), isPoint: isPoint || /^\p{Co}/u.test(text), depth }))
     .map(({ text, isPoint, depth }) =>
@@ -27,22 +27,19 @@ export function htmlOf(lines: Line[]) {
     .replace(/(?:<li\b[^<>]*>[^<>]*<\/li>)+/g, '<ul>$&</ul>')
 }
 
-/** The cells of a line, separated by tabs. */
-export const tabbed = ({ cells }: Line) => cells.join('\t')
-
 /** A citation, whose commas don't separate facts: "Chen S., Li W. Quantum Transport. Phys. Rev. B, 2021". */
 const isCitation = (text: string) => /^\p{Lu}[\p{L}-]+,? \p{Lu}\.?,/u.test(text) && text.includes('. ')
 
-const isTitle = (line: Line) => !line.isPoint && canContinueHeading(tabbed(line))
+const isTitle = (line: Line) => !line.isPoint && canContinueHeading(withTabs(line))
 
 const beginsByDate = ({ text }: Line) => /^[\d'（(自从]/.test(text)
 
 /** The period, title and further text of a line that begins an entry. */
 function datedTitle(line: Line) {
   // Labels before the dates: "地方工作：2017年3月-2024年8月 麦田餐饮 厨师", "工作经历二 | 2015.07-2018.02 永辉超市".
-  const text = tabbed(line).replace(/^[\u4E00-\u9FFF]{0,4}(?:工作|经历|简历|情况)[一二三四五六七八九十]?[:：\t](?=\d)|^(?:小学|初中|高中|大学)[:：]/, '')
+  const text = withTabs(line).replace(/^[\u4E00-\u9FFF]{0,4}(?:工作|经历|简历|情况)[一二三四五六七八九十]?[:：\t](?=\d)|^(?:小学|初中|高中|大学)[:：]/, '')
   const { period, rest } = isCitation(line.text) ? {} : periodIn(text) ?? dateBefore(text) ?? {}
-  const parts = period && rest!.length < maxHeadingLength ? nameAndMore(rest!) : undefined
+  const parts = period && rest!.length < maxHeadingLength ? splitHeading(rest!) : undefined
   // A description in place of a title: "2021.1-2022.6 创业：开网店".
   const isDescribed = !parts && !!period?.startTime && (beginsByDate(line) || line.cells.slice(1).some(isLonePeriod))
   return parts || isDescribed ? { period: period!, ...parts ?? { title: rest!, more: '' }, isDescribed } : undefined
@@ -70,13 +67,13 @@ function datedLines(section: SectionKey, lines: Line[]) {
       const above = candidates.slice(0, index).findLast(({ format }) => format === candidates[0].format)
       // "2021.07 | 贵州支教团 | 志愿者" is complete, and so an entry: students do several things at the same time.
       return !above || format === above.format || !isWithin(period, above.period)
-        || (isComplete(section, line) && !line.text.startsWith('其中')) || (section !== 'practice' && !!periodIn(tabbed(line)))
+        || (isComplete(section, line) && !line.text.startsWith('其中')) || (section !== 'practice' && !!periodIn(withTabs(line)))
     })
     .map(({ line }) => line)
 }
 
-const labelOf = ({ text }: Line) => entryFieldFor(labelAndValue(text)?.[0] ?? '')
-const hasNameLabel = (line: Line) => labelOf(line) === 'name' && !periodIn(line.text)
+const labelledField = ({ text }: Line) => entryFieldFor(labelAndValue(text)?.[0] ?? '')
+const hasNameLabel = (line: Line) => labelledField(line) === 'name' && !periodIn(line.text)
 
 /**
  * Where entries without dates begin: at each "项目名称：", or at each title above a list. Otherwise names can't be told
@@ -117,14 +114,14 @@ function withEmployers(jobs: Partial<SectionItem>[]) {
 }
 
 /** Reads the entries of a section. Each begins with the line that has its period, or with the title above that. */
-export function entriesOf(section: SectionKey, allLines: Line[]): Partial<SectionItem>[] {
+export function readEntries(section: SectionKey, allLines: Line[]): Partial<SectionItem>[] {
   const lines = withoutSigns(allLines)
   const dated = datedLines(section, lines)
   if (!dated.length) {
     const starts = undatedStarts(section, lines)
     return starts.length
       ? starts.map((start, index) => entryOf(section, lines.slice(start, starts[index + 1]), -1))
-      : [{ [sections[section].text]: htmlOf(lines) }]
+      : [{ [sections[section].text]: linesToHtml(lines) }]
   }
   const isDated = (line: Line) => dated.includes(line)
   const first = lines.findIndex(isDated)
@@ -181,11 +178,11 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
   const { name, place, role, text } = sections[section]
   const { period, title, more = '' } = lines[dated] ? datedTitle(lines[dated])! : {}
   const factsOf = readerOf(section)
-  const titles = lines.slice(0, Math.max(dated, 0)).map(tabbed)
+  const titles = lines.slice(0, Math.max(dated, 0)).map(withTabs)
   if (title !== undefined)
     titles.push(title)
   else if (isTitle(lines[0]))
-    titles.push(tabbed(lines[0]))
+    titles.push(withTabs(lines[0]))
 
   let sentence = more
   let { item, left } = assignFields(section, titles.flatMap(factsOf))
@@ -196,17 +193,17 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
     || /^[^\s\d，、《]{2,12}$/.test(text) || hasKnownName(text))
   /** Whether a line has a missing fact. It is often below the heading, and further down if the dates stand alone. */
   const isMissing = (line: Line, isNext: boolean) => (!item[name] && couldBeHeading(line))
-    || (!!place && !item[place] && labelOf(line) !== 'name' && looksLike[section === 'education' ? 'college' : 'department'](line.text))
-    || (!item[role!] && ((isNext && section !== 'project') || !isNamed || labelOf(line) === 'role') && couldBeHeading(line))
+    || (!!place && !item[place] && labelledField(line) !== 'name' && looksLike[section === 'education' ? 'college' : 'department'](line.text))
+    || (!item[role!] && ((isNext && section !== 'project') || !isNamed || labelledField(line) === 'role') && couldBeHeading(line))
     || (!looksLikeRole(item[role!] ?? '') && looksLikeRole(line.text))
     || (section === 'education' && item.educationBackground === undefined && degreeIn(labelAndValue(line.text)?.[1] ?? line.text) !== undefined)
   // No heading has more lines, but strange documents may have thousands that look like one.
   for (const [index, line] of lines.slice(titles.length, titles.length + 8).entries()) {
-    const isWork = isNamed && section !== 'education' && describesWork(tabbed(line).slice(0, maxHeadingLength))
+    const isWork = isNamed && section !== 'education' && describesWork(withTabs(line).slice(0, maxHeadingLength))
     if (isWork || isCitation(line.text) || isGrade(factsIn(line.text)[0]?.text ?? ''))
       break
     const goesOn = isTitle(line) || (!line.isPoint && !sentence)
-    const continuation = goesOn && isMissing(line, !index) ? nameAndMore(tabbed(line)) : undefined
+    const continuation = goesOn && isMissing(line, !index) ? splitHeading(withTabs(line)) : undefined
     if (!continuation)
       break
     titles.push(continuation.title)
@@ -217,8 +214,8 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
     .map(line => ({ ...line, text: withoutIrrelevant(line.text) }))
     .filter(({ text }) => text)
   // The role may also follow labels that have no field: "所属行业：自动化", "职位：工程师".
-  const end = below.findIndex(line => line.isPoint || !labelAndValue(line.text) || labelOf(line) === 'text')
-  const roleLine = below.slice(0, end < 0 ? undefined : end).find(line => labelOf(line) === 'role')
+  const end = below.findIndex(line => line.isPoint || !labelAndValue(line.text) || labelledField(line) === 'text')
+  const roleLine = below.slice(0, end < 0 ? undefined : end).find(line => labelledField(line) === 'role')
   if (roleLine && !item[role!]) {
     titles.push(roleLine.text)
     below.splice(below.indexOf(roleLine), 1)
@@ -232,13 +229,13 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
   const unplaced = [left.join(' '), ...labelledTexts, sentence]
     .map(withoutIrrelevant)
     .filter(text => text.trim())
-    .map(text => line([text]))
+    .map(text => toLine([text]))
   return {
     ...item,
     // The dates already say how long it was: "麦田公司（5年9个月）".
     ...period && { [name]: item[name]?.replace(duration, '') },
     ...degree !== undefined && { educationBackground: degree },
     ...period,
-    [text]: htmlOf([...unplaced, ...withoutLabel(below)]),
+    [text]: linesToHtml([...unplaced, ...withoutLabel(below)]),
   }
 }

@@ -162,7 +162,7 @@ function splitRemark(text: string) {
 }
 
 /** Splits a text into the name of an entry and the sentence after it: "在麦田公司担任店长，带8个人。" */
-export function nameAndMore(text: string): { title: string, more: string } | undefined {
+export function splitHeading(text: string): { title: string, more: string } | undefined {
   if (!factsIn(text.slice(0, maxHeadingLength)).length || canName(text))
     return splitRemark(text)
   // The work may follow without a comma: "永辉超市 理货员 负责补货，每月盘点".

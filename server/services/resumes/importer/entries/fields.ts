@@ -7,7 +7,7 @@ import { degrees } from '@domain/resumes/resumeCodes'
 import { sections } from '@domain/resumes/sections'
 import { degreeIn, withoutDegree } from '../words/degrees'
 import { isChinese, looksLike, looksLikeAny } from '../words/looksLike'
-import { homeIn } from '../words/places'
+import { cityOfPlace } from '../words/places'
 import { isGrade, isSentence } from './facts'
 
 type Field = 'name' | 'place' | 'role'
@@ -49,7 +49,7 @@ function assignTexts(allTexts: string[], own: Field[], is: Looks) {
   }
   const [first = ''] = texts
   take('role', [left.slice(1).find(is.role) ?? (is !== inProject && is.role(first) ? first : undefined)])
-  const isOther = is.role(first) || is.place(first) || homeIn(first) !== undefined
+  const isOther = is.role(first) || is.place(first) || cityOfPlace(first) !== undefined
   const isElse = is === inEducation || (is === elsewhere && isOther)
   take('name', [
     (isElse ? left.find(is.name) ?? left.find(text => !is.role(text)) : undefined) ?? left.find(text => text === first),
@@ -138,7 +138,7 @@ export function assignFields(section: SectionKey, allFacts: Fact[]): { item: Par
   // Beside an employer and a job, the third text is a place: "东莞虎门 制衣厂 车工".
   const isFull = facts.length > 2 && !isEducation && facts.some(({ text }) => looksLike.company(text))
   const isPlace = (text: string) =>
-    looksLike.city(text) || (isFull && !looksLike.company(text) && homeIn(text) !== undefined)
+    looksLike.city(text) || (isFull && !looksLike.company(text) && cityOfPlace(text) !== undefined)
   const city = textOf('city') ?? facts.find(({ text, field }) => !field && isPlace(text))?.text ?? ''
   const texts = facts.filter(({ text, field }) => !field && text !== city).map(({ text }) => text)
   const free = isEducation

@@ -5,7 +5,7 @@ import { sections } from '@domain/resumes/sections'
 import { dateOf, isLoneDate, periodIn } from '../words/dates'
 import { degreeIn } from '../words/degrees'
 import { isChinese, looksLike } from '../words/looksLike'
-import { htmlOf } from './entries'
+import { linesToHtml } from './entries'
 
 /** The city and country in a text: "Boston, MA, USA". */
 function placeIn(text: string): Partial<SectionItem> {
@@ -50,7 +50,7 @@ function entryOf(section: SectionKey, lines: Line[]): Partial<SectionItem> {
   const { name, place, role, text } = sections[section]
   const body = lines.findIndex(({ markedAs }) => !markedAs)
   const heads = lines.slice(0, body < 0 ? undefined : body)
-  const description = { [text]: htmlOf(lines.slice(heads.length)) }
+  const description = { [text]: linesToHtml(lines.slice(heads.length)) }
   let cells = heads.flatMap(line => line.cells)
   const when = cells.findLast(isLoneDate)
   cells = cells.filter(cell => cell !== when)
@@ -76,7 +76,7 @@ function certificateOf({ cells }: Line): Partial<SectionItem> {
 }
 
 /** The entries of a section, or undefined if the document doesn't mark them. */
-export function markedEntries(section: SectionKey, lines: Line[]): Partial<SectionItem>[] | undefined {
+export function readMarkedEntries(section: SectionKey, lines: Line[]): Partial<SectionItem>[] | undefined {
   if (lines[0]?.markedAs !== 'entry')
     return
   if (section === 'cert')

@@ -1,6 +1,6 @@
 import type { Line } from '../document/line'
 import type { PersonField } from '../words/labels'
-import type { Part } from './subjects'
+import type { Part } from './part'
 import { sections } from '@domain/resumes/sections'
 import { hasContact } from '../document/line'
 import { periodIn } from '../words/dates'
@@ -27,7 +27,7 @@ function contactIn(text: string): PersonField | undefined {
 const sharedFields: (PersonField | undefined)[] = ['nowCityName', 'website', 'grade', 'applyStatus', 'internship']
 
 /** Contacts may be anywhere. Those that are missing at the top of the document are moved there from its sections. */
-export function gatherContacts([head, ...others]: Part[]) {
+export function moveContactsToTop([head, ...others]: Part[]) {
   const headText = head.lines.flatMap(({ cells }) => cells).join('\n')
   const isKnown = (field: PersonField) => (field === 'email' && headText.includes('@'))
     || (field === 'phone' && hasContact(headText.replaceAll('@', '')))

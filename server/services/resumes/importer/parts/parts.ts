@@ -1,10 +1,10 @@
 import type { Line } from '../document/line'
 import type { Topic } from '../words/headings'
-import type { Part } from './subjects'
+import type { Part } from './part'
 import { sections } from '@domain/resumes/sections'
+import { withTabs } from '../document/line'
 import { beginsWithTitle } from '../document/tableRows'
 import { areCertificates } from '../entries/certificates'
-import { tabbed } from '../entries/entries'
 import { isGrade } from '../entries/facts'
 import { isLoneDate, isLonePeriod, periodIn } from '../words/dates'
 import { degreeIn } from '../words/degrees'
@@ -34,30 +34,30 @@ const schoolAwards = /奖|荣|研究|^(?!.*certif).*(?:award|hono|scholar|resear
  * A section of a single line, such as "证书：低压电工证" after the last job, and "特长：面点" after that. In other sections,
  * such a line belongs to an entry: the tools of a project, or the awards of a school.
  */
-function lineSection(line: Line, { topic: last, isLine }: Pick<Part, 'topic' | 'isLine'>): Part | undefined {
+function lineSection(line: Line, { topic: last, isOneLine }: Pick<Part, 'topic' | 'isOneLine'>): Part | undefined {
   // Without a colon, as in "特长 面点". But "英语教育 本科" is a school.
   const withSpace = degreeIn(line.text) === undefined ? /^(?:(证[件书])有 ?|([\u4E00-\u9FFF]{2,4}) )([^|].+)$/.exec(line.text)?.slice(1).filter(Boolean) : undefined
   const [title = '', value = ''] = areCertificates(line.text) ? ['证书', line.text] : labelAndValue(line.text) ?? withSpace ?? []
-  const isOfEntry = !isLine && (last === 'education'
+  const isOfEntry = !isOneLine && (last === 'education'
     ? schoolAwards.test(title)
     : last !== 'cert' && !beforeLineSections.includes(last))
   const topic = line.isPoint || value.length < 2 || isOfEntry ? undefined : topicOf(title)
   return topic && ['cert', 'skill', 'personal'].includes(topic)
-    ? { topic, title, lines: [{ ...line, cells: [value], text: value }], isLine: true }
+    ? { topic, title, lines: [{ ...line, cells: [value], text: value }], isOneLine: true }
     : undefined
 }
 
 /** Finds the school that a line still belongs to: "主修课程：审计学", even after "证书：初级会计师". */
 function schoolAbove(line: Line, parts: Part[]) {
-  const school = parts.findLast(({ isLine }) => !isLine)
-  const { isLine, topic } = parts.at(-1)!
+  const school = parts.findLast(({ isOneLine }) => !isOneLine)
+  const { isOneLine, topic } = parts.at(-1)!
   const isOfSchool = /课|[主辅选必]修|专业方向|论文|导师|course|thesis|major|minor/i.test(labelAndValue(line.text)?.[0] ?? '') || isGrade(line.text)
-  return isLine && topic !== 'personal' && school?.topic === 'education' && isOfSchool ? school : undefined
+  return isOneLine && topic !== 'personal' && school?.topic === 'education' && isOfSchool ? school : undefined
 }
 
 /** Whether a line after certificates is about the person: "到岗时间：随时", "人老实，不喝酒，能加班". */
-const isPersonalDetail = ({ text }: Line, { isLine }: Part) =>
-  (isLine || /^[\u4E00-\u9FFF]{2,6}(?:[:：]|，.+，)./.test(text)) && !/[证奖级称誉]|资[格质]|比赛/.test(text)
+const isPersonalDetail = ({ text }: Line, { isOneLine }: Part) =>
+  (isOneLine || /^[\u4E00-\u9FFF]{2,6}(?:[:：]|，.+，)./.test(text)) && !/[证奖级称誉]|资[格质]|比赛/.test(text)
 
 /** Whether a line is the label of the next one, as "学历" above "大专" in a form whose cells have a line each. */
 const isLabelAbove = ({ text }: Line, next?: Line) => personFieldFor(text) === 'educationBackground'
@@ -74,7 +74,7 @@ const isOwnTitle = (text: string) => /^[\u4E00-\u9FFF]{2,6}(?:经历|情况|业�
 
 /** Whether a line is a title above a job, as "Kitchen Experience". Within a job, "Customer Experience" isn't one. */
 const namesWork = ([{ text }, ...below]: Line[]) =>
-  /^(?:[a-z&]+ ){1,3}experience$/i.test(text) && below.some(line => periodIn(tabbed(line)))
+  /^(?:[a-z&]+ ){1,3}experience$/i.test(text) && below.some(line => periodIn(withTabs(line)))
 
 /** The format of a line: its font, and the sign before it. Icons don't count, as each title may have its own. */
 const formatOf = ({ format = '', sign = '' }: Line) => format + sign.replace(/\p{Co}/u, '')
@@ -101,12 +101,12 @@ function titleFormats(lines: Line[]) {
 
 /** Whether an entry is called like its section, as 毕业设计 among projects: its dates follow, as in other entries. */
 const isNameOfEntry = ({ topic, lines }: Part, { text }: Line, next?: Line) => isSection(topic) && sections[topic].form === 'dated'
-  && topicOf(text) === topic && !text.includes('经历') && !!next && isLonePeriod(tabbed(next))
-  && lines.slice(1).some(line => isLonePeriod(tabbed(line))) && !isLoneDate(tabbed(lines[0]))
+  && topicOf(text) === topic && !text.includes('经历') && !!next && isLonePeriod(withTabs(next))
+  && lines.slice(1).some(line => isLonePeriod(withTabs(line))) && !isLoneDate(withTabs(lines[0]))
 
 /** Whether an entry has just begun, with its dates beside its title or above it. */
-const hasBegun = ({ lines }: Part) => lines.slice(-1).some(line => periodIn(tabbed(line)))
-  || lines.slice(-2, -1).some(line => isLonePeriod(tabbed(line)))
+const hasBegun = ({ lines }: Part) => lines.slice(-1).some(line => periodIn(withTabs(line)))
+  || lines.slice(-2, -1).some(line => isLonePeriod(withTabs(line)))
 
 const withoutSigns = (title: string) => title
   .replace(/(?<=[\u4E00-\u9FFF]{2})[（(][^（()）]*[）)]$/, '')
@@ -119,7 +119,7 @@ function markedParts(lines: Line[]): Part[] {
   for (const line of lines) {
     const topic = line.markedAs === 'section' ? topicOf(line.text) : undefined
     if (line.markedAs === 'section')
-      parts.push({ topic: topic ?? 'custom', title: withoutSigns(line.text), lines: [], isOwn: !topic, isMarked: true })
+      parts.push({ topic: topic ?? 'custom', title: withoutSigns(line.text), lines: [], hasUnknownTitle: !topic, isMarked: true })
     else
       parts.at(-1)!.lines.push(line)
   }
@@ -147,7 +147,7 @@ function isPlainText(line: Line, next: Line | undefined, isFirst: boolean, last:
 }
 
 /** The topic that a line begins as a heading. Unknown titles count if they look like one. */
-function headingAt(lines: Line[], index: number, last: Part, titles: Set<string>): Pick<Part, 'topic' | 'isOwn'> | undefined {
+function headingAt(lines: Line[], index: number, last: Part, titles: Set<string>): Pick<Part, 'topic' | 'hasUnknownTitle'> | undefined {
   const [line, next] = [lines[index], lines[index + 1]]
   if (isPlainText(line, next, !index, last, titles))
     return
@@ -156,19 +156,19 @@ function headingAt(lines: Line[], index: number, last: Part, titles: Set<string>
   // "毕业设计" between a project's title and its points says what kind of project it was.
   const isKind = topic === last.topic && hasBegun(last) && !last.lines.at(-1)!.isPoint && next?.isPoint
   if (topic && !isKind)
-    return { topic, isOwn: false }
+    return { topic, hasUnknownTitle: false }
   // If titles have a format of their own, "经营情况" in another format is the end of a sentence.
   const looksLikeTitle = hasTitleFormat || (!titles.size && isOwnTitle(line.text))
-  return index > 0 && looksLikeTitle && couldBeTitle(line) ? { topic: 'custom', isOwn: true } : undefined
+  return index > 0 && looksLikeTitle && couldBeTitle(line) ? { topic: 'custom', hasUnknownTitle: true } : undefined
 }
 
 /** Splits a document at its headings. The lines above the first one are about the person. */
-export function partsOf(lines: Line[]): Part[] {
+export function splitAtHeadings(lines: Line[]): Part[] {
   if (lines.some(({ markedAs }) => markedAs === 'section'))
     return markedParts(lines)
   const parts: Part[] = [{ topic: 'basic', title: '', lines: [] }]
   const titles = titleFormats(lines)
-  const lastDated = lines.findLastIndex(line => periodIn(tabbed(line)))
+  const lastDated = lines.findLastIndex(line => periodIn(withTabs(line)))
   for (const [index, line] of lines.entries()) {
     const last = parts.at(-1)!
     // Family details, such as "家庭情况：妻子务农".
@@ -179,7 +179,7 @@ export function partsOf(lines: Line[]): Part[] {
     const isAfterDates = index > lastDated
     const isPersonal = isAfterDates && last.topic === 'cert' && isPersonalDetail(line, last) && !schoolAbove(line, parts)
     const ownSection = besideTitle(line) ?? (isAfterDates ? lineSection(line, last) : undefined)
-    const isUntitled = parts.length === 1 && (!heading || heading.isOwn) && !ownSection
+    const isUntitled = parts.length === 1 && (!heading || heading.hasUnknownTitle) && !ownSection
       && beginsUntitled(lines.slice(index, index + 3))
     if (isUntitled)
       parts.push({ topic: 'practice', title: sections.practice.titles[0][0], lines: [line], isUntitled })
@@ -190,10 +190,10 @@ export function partsOf(lines: Line[]): Part[] {
     else if (ownSection && ownSection.topic !== last.topic)
       parts.push(ownSection)
     // A line in the same section as the one before: "服役情况：2013年…" and "工作情况：2018年…".
-    else if (ownSection && !ownSection.isLine)
+    else if (ownSection && !ownSection.isOneLine)
       last.lines.push(...ownSection.lines)
     else if (isAfterDates && (isPersonalRemark(line, last) || (isPersonal && line.text.includes('，'))))
-      parts.push({ topic: 'personal', title: sections.personal.titles[0][0], lines: [line], isLine: true })
+      parts.push({ topic: 'personal', title: sections.personal.titles[0][0], lines: [line], isOneLine: true })
     else if (isPersonal)
       parts[0].lines.push(line)
     else

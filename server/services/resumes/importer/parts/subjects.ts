@@ -1,27 +1,12 @@
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Line } from '../document/line'
-import type { Topic } from '../words/headings'
+import type { Part } from './part'
 import { sections } from '@domain/resumes/sections'
-import { tabbed } from '../entries/entries'
+import { withTabs } from '../document/line'
 import { periodIn } from '../words/dates'
 import { degreeIn } from '../words/degrees'
 import { entryFieldFor, personFieldFor, personLabelAndValue } from '../words/labels'
 import { looksLike } from '../words/looksLike'
-
-/** The part of a document below a heading. */
-export interface Part {
-  topic: Topic
-  title: string
-  lines: Line[]
-  /** The title is the owner's own, and not a known one. */
-  isOwn?: boolean
-  /** The document itself marks the title. */
-  isMarked?: boolean
-  /** Title and text share a line. */
-  isLine?: boolean
-  /** Work or education that has no title. */
-  isUntitled?: boolean
-}
 
 /** Whether a line is about the person's degree, as "学历：高中" below the last job. */
 export function hasDegreeLabel({ text }: Line) {
@@ -32,14 +17,14 @@ export function hasDegreeLabel({ text }: Line) {
 /** Whether a line below jobs of one line each is about the person, as "会做川菜，有健康证". */
 export const isPersonalRemark = (line: Line, { topic, lines }: Part) => (topic === 'education' || (topic === 'practice' && lines.length > 1))
   && (/^(?:[我想找]|本人|希望|要求|擅长|身体|性格|退[伍役]|驾照|自有)/.test(line.text) || (topic === 'practice' && /^[会能有]|^(?:现在|以后)?想|想找/.test(line.text)))
-  && lines.every(line => periodIn(tabbed(line)))
+  && lines.every(line => periodIn(withTabs(line)))
 
 /** Whether a name is a job only: 服装设计 is a major, too. */
 const isJobOnly = (name: string) => looksLike.role(name) && !looksLike.major(name) && !looksLike.school(name)
 
 /** The names in a line with dates. If these stand alone, the name may be in the next line. */
 export function namesBesideDates(line: Line, next?: Line): string[] {
-  const { period, rest = '' } = periodIn(tabbed(line)) ?? {}
+  const { period, rest = '' } = periodIn(withTabs(line)) ?? {}
   if (!period?.startTime)
     return []
   if (!rest.trim() && next && (looksLike.company(next.text) || looksLike.school(next.text)))
@@ -63,7 +48,7 @@ export function splitBySubject(part: Part): Part[] {
     const isStudent = names.some(name => /(?:^|[:：])学生$|(?:[校学院中]|专业)(?:学习|读书|就读)$/.test(name))
     const isSchool = isStudent || names.some(looksLike.school)
     const isStudied = isStudent || names.some(name => degreeIn(name) !== undefined || looksLike.major(name))
-    const { startTime, endTime } = periodIn(tabbed(line))!.period
+    const { startTime, endTime } = periodIn(withTabs(line))!.period
     // Before the end of a school, a role such as 学生会主席 belongs to it.
     const isWork = isJob && !isSchool && !isStudied && startTime >= schoolEnd
     schoolEnd = isSchool ? endTime : schoolEnd

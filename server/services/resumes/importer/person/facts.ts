@@ -5,7 +5,7 @@ import { splitOutsideBrackets } from '../../../../utils/splitOutsideBrackets'
 import { topicOf } from '../words/headings'
 import { labelAndValue, personFieldFor, personLabelAndValue, splitAtLabels } from '../words/labels'
 import { isChinese, looksLike } from '../words/looksLike'
-import { cityIn, homeIn } from '../words/places'
+import { cityIn, cityOfPlace } from '../words/places'
 import { addressAt, townAndMore } from './addresses'
 import { contactsIn, mobile, readers, recognize } from './fields'
 import { inOneScript, isDocumentTitle, isSurnameFirst } from './names'
@@ -53,7 +53,7 @@ function valuesOf(field: PersonField, text: string) {
   const beforeField = () => [...text.matchAll(/ (?=[\u4E00-\u9FFF]{2})/g)].find(({ index }) => personLabelAndValue(text.slice(index + 1)))
   const isOne = singleWordFields.includes(field) && isChinese(text) && !isSpread && !(field === 'name' && /^[a-z]/i.test(text))
   // A place in two words: "湖南 长沙".
-  const isPlace = ([rest]: string[]) => places.includes(field) && homeIn(rest) !== undefined
+  const isPlace = ([rest]: string[]) => places.includes(field) && cityOfPlace(rest) !== undefined
   const end = field === 'phone'
     ? /(?<![\s,，;；])[\s,，;；]+(?=[\u4E00-\u9FFF]{2}|[\w.]+@|\d{2}岁)/.exec(text)
     : isOne

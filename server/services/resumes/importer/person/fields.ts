@@ -5,7 +5,7 @@ import { dateOf, dayOf, fullYear, monthOf, periodIn } from '../words/dates'
 import { degreeIn } from '../words/degrees'
 import { personFieldFor } from '../words/labels'
 import { looksLike } from '../words/looksLike'
-import { cityIn, homeIn, townIn } from '../words/places'
+import { cityBeforeDistrict, cityIn, cityOfPlace } from '../words/places'
 
 /** A fact about a person. Without a field, it is only a text. */
 export interface PersonFact { field?: PersonField, value: string | number, text: string }
@@ -50,7 +50,7 @@ export const readers: Partial<Record<PersonField, Read>> = {
   marriage: text => codeOf(marriageNames, text.slice(0, 2)) || codeOf(marriageNames, text),
   expectJob: text => /^\d(?![.、]\D)/.test(text) ? '' : text.replace(/^\d[.、]/, '').replace(/ \d[.、]/g, '、'),
   targetCityName: text => (!/[、/,，\s]/.test(text) && cityIn(text)) || text,
-  nowCityName: text => homeIn(text) ?? (cityIn(text) || text),
+  nowCityName: text => cityOfPlace(text) ?? (cityIn(text) || text),
   seniority: numberIn,
   height: numberIn,
   weight: numberIn,
@@ -115,7 +115,7 @@ const recognizers: [field: PersonField, read: Read][] = [
   // "大专 护理" has two facts.
   ['educationBackground', text => text.length < 8 && degreeIn(text) !== undefined && !looksLike.major(text.split(/[\s,，]/)[1] ?? '') ? text : undefined],
   ['endTime', matching(/^(?:预计|于)?(?:19|20)\d{2}年?(?:\d{1,2}月)?毕业$/, dateOf)],
-  ['nowCityName', homeIn],
+  ['nowCityName', cityOfPlace],
   ['hometown', text => /^.{2,6}人$/.test(text) && cityIn(text) ? text.slice(0, -1) : undefined],
   ['schoolName', text => isOneName(text) && looksLike.school(text) && !looksLike.role(text) ? text.replace(/^(?:毕业于|就读于|上过)/, '') : undefined],
   ['specialtyName', text => looksLike.major(text) ? text : undefined],
@@ -130,7 +130,7 @@ const recognizers: [field: PersonField, read: Read][] = [
     const isOther = /[\d@:：，！]|[\u4E00-\u9FFF],|[\u4E00-\u9FFF] [\u4E00-\u9FFF]|^[现曾做想]|^干(?![部洗])|^以前|打工|^从事|^退[伍役]/.test(text)
     return text.length < 40 && !isOther && looksLike.role(job) ? job : undefined
   }],
-  ['nowCityName', townIn],
+  ['nowCityName', cityBeforeDistrict],
 ]
 
 /** Recognizes a fact without a label. */

@@ -5,7 +5,7 @@ import type { PersonFact } from './fields'
 import { isNameOf } from '../../translation/names'
 import { degreeIn } from '../words/degrees'
 import { isChinese, looksLike } from '../words/looksLike'
-import { homeIn } from '../words/places'
+import { cityOfPlace } from '../words/places'
 import { personFacts } from './facts'
 import { contactsIn, isMobile } from './fields'
 import { isDocumentTitle, nameIn } from './names'
@@ -74,12 +74,12 @@ function withCity(facts: PersonFact[]): PersonFact[] {
 }
 
 /** Reads the person from the lines above all sections, and from those below a title such as 求职意向. */
-export function personIn(lines: Line[], wishes: Line[], fileName: string): Person {
+export function readPerson(lines: Line[], wishes: Line[], fileName: string): Person {
   const marked = (part: Line['markedAs']) => lines.find(line => line.markedAs === part)?.cells
   const [ownName, ownJob = marked('job')?.[0]] = marked('name') ?? []
   const [{ text: wish } = { text: '' }, ...otherWishes] = wishes
   // "安保经理、特勤" are jobs, even if no table has them.
-  const isJobs = !otherWishes.length && /^[^\s\d:：|｜，；。]{2,20}$/.test(wish) && !homeIn(wish)
+  const isJobs = !otherWishes.length && /^[^\s\d:：|｜，；。]{2,20}$/.test(wish) && !cityOfPlace(wish)
   const wishedFor: PersonFact[] = isJobs ? [{ field: 'expectJob', value: wish, text: wish }] : personFacts(wishes)
   const hasWantedJob = wishedFor.some(({ field }) => field === 'expectJob')
   // The city and the job that the applicant wants, without labels: "HRBP | 20-30K | 北京".

@@ -29,7 +29,7 @@ function isPlace(text: string) {
 export const livingPrefix = /^(?:现居住?[地于]?|居住[地于]|现住|家?住在?|家在|坐标|base[d in:]*)\s*/i
 
 /** The city of a text that is only a place. */
-export function homeIn(text: string) {
+export function cityOfPlace(text: string) {
   // A municipality with its district: "北京 朝阳".
   const place = text.replace(livingPrefix, '').replace(/^(北京|上海|天津|重庆) (?=..$)/, '$1')
   // A city with region and country: "Toronto, ON, Canada".
@@ -38,7 +38,7 @@ export function homeIn(text: string) {
 }
 
 /** The city in "Hangzhou Binjiang" and "Shanghai Yang Pu". "Xinyi Zhao" has a surname, and so is a person. */
-export function townIn(text: string) {
+export function cityBeforeDistrict(text: string) {
   const [town, ...others] = /^[A-Z]\w+(?: [A-Z]\w+)+$/.test(text) ? text.split(' ') : []
   return looksLike.city(town) && others.filter(looksLike.surname).length !== 1 ? town : undefined
 }

@@ -6,7 +6,7 @@ import { isLonePeriod, monthOf, periodIn } from '../../words/dates'
 import { isSection, topicOf } from '../../words/headings'
 import { personFieldFor } from '../../words/labels'
 import { looksLike } from '../../words/looksLike'
-import { line } from '../line'
+import { toLine } from '../line'
 import { chineseEnd, chineseStart, rowsOf, textOf } from './pieces'
 
 /** Whether a bullet is drawn before a text, as a small box or circle. */
@@ -80,7 +80,7 @@ function joinPeriod(cells: string[], lines: Line[]): string[] {
   if (!begun || !ended)
     return cells
   const [, start, more = ''] = openPeriod.exec(begun.cells[0])!
-  Object.assign(begun, line([start + ended[1], more, ...begun.cells.slice(1), ...between?.cells ?? []]))
+  Object.assign(begun, toLine([start + ended[1], more, ...begun.cells.slice(1), ...between?.cells ?? []]))
   if (between)
     lines.pop()
   return [ended[2] ?? '', ...cells.slice(1)]
@@ -98,7 +98,7 @@ function joinTimeline(cells: string[], topic?: Topic, last?: Line): string[] {
   const isRest = !last?.isPoint && /^[-–—~]/.test(cells[0]) && isLonePeriod(start + cells[0])
   if (!last || !more.length || !(isYears || isRest || (isMonth(start) && isEnd)))
     return cells
-  Object.assign(last, line([`${start}${isRest ? '' : '-'}${cells[0]}`, ...more]))
+  Object.assign(last, toLine([`${start}${isRest ? '' : '-'}${cells[0]}`, ...more]))
   return cells.slice(1)
 }
 
@@ -143,7 +143,7 @@ export function joinLines(pieces: Piece[], boxes: Box[], right = rightEdge(piece
   for (const row of rowsOf(pieces).flatMap(splitTitle)) {
     const cells = joinPeriod(textOf(row), lines)
     const last = lines.at(-1)
-    const next = line(joinTimeline(cells, topic, last))
+    const next = toLine(joinTimeline(cells, topic, last))
     topic = topicOf(next.text) ?? topic
     const isPoint = next.isPoint || hasDrawnBullet(row[0], boxes)
     const isText = last?.cells.length === 1 && next.cells.length === 1 && !isPoint

@@ -2,7 +2,7 @@ import type { getDocumentProxy } from 'unpdf'
 import type { Line } from '../line'
 import type { Box, Piece } from './pieces'
 import { isSection, topicOf } from '../../words/headings'
-import { line } from '../line'
+import { toLine } from '../line'
 import { linesOfRow } from '../tableRows'
 import { joinLines } from './paragraphs'
 import { rowsOf, textOf } from './pieces'
@@ -106,7 +106,7 @@ export function splitTables(pieces: Piece[], boxes: Box[]): PagePart[] {
     // Three spaces separate texts, but don't break a spread label.
     const texts = row.map(({ pieces, right }) =>
       joinLines(pieces, boxes, right, true).map(({ cells, isPoint }) => (isPoint ? '• ' : '') + cells.join('   ')))
-    parts.push({ row: linesOfRow(texts).map(text => line([text])) })
+    parts.push({ row: linesOfRow(texts).map(text => toLine([text])) })
   }
   return [...parts, { free: remaining }].filter(part => 'row' in part || part.free.length)
 }

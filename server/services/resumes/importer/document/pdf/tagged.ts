@@ -1,5 +1,5 @@
 import type { Line } from '../line'
-import { line, nested } from '../line'
+import { nested, toLine } from '../line'
 
 /** An element of a PDF's structure, such as "H2" with a text in it. */
 export interface Node { role?: string, type?: string, id?: string, children?: Node[] }
@@ -46,8 +46,8 @@ function headOf(node: Node, texts: Texts): Line[] {
     /[:：]$/.test(all.at(-1) ?? '') ? [...all.slice(0, -1), all.at(-1) + text] : [...all, text], [])
   const wanted = job && written(job, texts)
   return [
-    { ...line([written(name, texts)]), markedAs: 'name' },
-    ...facts.slice(1).map(fact => ({ ...line([fact]), ...fact === wanted && { markedAs: 'job' as const } })),
+    { ...toLine([written(name, texts)]), markedAs: 'name' },
+    ...facts.slice(1).map(fact => ({ ...toLine([fact]), ...fact === wanted && { markedAs: 'job' as const } })),
   ]
 }
 
@@ -78,7 +78,7 @@ function entryOf({ children = [] }: Node, texts: Texts): Line[] {
     const isFirst = !lines.length
     if (block.role === 'P') {
       const text = written(block, texts)
-      lines.push(line(isFirst && isDated ? [text, ...dates] : [nested.repeat(Math.round((x - left) / 15)) + text]))
+      lines.push(toLine(isFirst && isDated ? [text, ...dates] : [nested.repeat(Math.round((x - left) / 15)) + text]))
       height = undefined
       continue
     }
@@ -86,7 +86,7 @@ function entryOf({ children = [] }: Node, texts: Texts): Line[] {
     if (height !== undefined && Math.abs(height - y) < 2)
       lines.at(-1)!.cells.push(...cells)
     else
-      lines.push({ ...line(cells), markedAs: isFirst ? 'entry' : 'title', cells: isFirst ? [...cells, ...dates] : cells })
+      lines.push({ ...toLine(cells), markedAs: isFirst ? 'entry' : 'title', cells: isFirst ? [...cells, ...dates] : cells })
     height = y
   }
   return lines.map(one => one.markedAs ? { ...one, isPoint: false, text: one.cells.join(' ') } : one)
@@ -95,10 +95,10 @@ function entryOf({ children = [] }: Node, texts: Texts): Line[] {
 function sectionOf({ children = [] }: Node, texts: Texts): Line[] {
   const title = children.find(child => child.role === 'H2')
   return [
-    ...title ? [{ ...line([written(title, texts)]), markedAs: 'section' as const }] : [],
+    ...title ? [{ ...toLine([written(title, texts)]), markedAs: 'section' as const }] : [],
     ...children
       .filter(child => child !== title && child.role)
-      .flatMap(child => isBlock(child) ? entryOf(child, texts) : [line([written(child, texts)])]),
+      .flatMap(child => isBlock(child) ? entryOf(child, texts) : [toLine([written(child, texts)])]),
   ]
 }
 

@@ -1,0 +1,17 @@
+import type { Line } from '../document/line'
+import type { Topic } from '../words/headings'
+
+/** A part of a document: a heading, and the lines below it. */
+export interface Part {
+  topic: Topic
+  title: string
+  lines: Line[]
+  /** No table has the title, as the owner has made it up: 我的足迹. Its topic is `custom` until the lines are read. */
+  hasUnknownTitle?: boolean
+  /** The document itself marks the title as one, as our own files do. */
+  isMarked?: boolean
+  /** Title and text share a line: "证书：低压电工证". */
+  isOneLine?: boolean
+  /** Jobs or schools that begin without a heading. */
+  isUntitled?: boolean
+}
