@@ -5,24 +5,16 @@ import { sections } from '@domain/resumes/sections'
 import { withTabs } from '../document/line'
 import { periodIn } from '../words/dates'
 import { degreeIn } from '../words/degrees'
-import { entryFieldFor, personFieldFor, personLabelAndValue } from '../words/labels'
+import { entryFieldFor } from '../words/labels'
 import { looksLike } from '../words/looksLike'
-
-/** Whether a line is about the person's degree, as "学历：高中" below the last job. */
-export function hasDegreeLabel({ text }: Line) {
-  const [label = '', value = ''] = personLabelAndValue(text) ?? []
-  return personFieldFor(label) === 'educationBackground' && !!value && !periodIn(value)
-}
-
-/** Whether a line below jobs of one line each is about the person, as "会做川菜，有健康证". */
-export const isPersonalRemark = (line: Line, { topic, lines }: Part) => (topic === 'education' || (topic === 'practice' && lines.length > 1))
-  && (/^(?:[我想找]|本人|希望|要求|擅长|身体|性格|退[伍役]|驾照|自有)/.test(line.text) || (topic === 'practice' && /^[会能有]|^(?:现在|以后)?想|想找/.test(line.text)))
-  && lines.every(line => periodIn(withTabs(line)))
 
 /** Whether a name is a job only: 服装设计 is a major, too. */
 const isJobOnly = (name: string) => looksLike.role(name) && !looksLike.major(name) && !looksLike.school(name)
 
-/** The names in a line with dates. If these stand alone, the name may be in the next line. */
+/**
+ * The names in a line that has a period: 麦田公司 and 会计 in "2019-2022 麦田公司 会计". If the period stands alone, the name
+ * may be in the next line. Lines without a period have none.
+ */
 export function namesBesideDates(line: Line, next?: Line): string[] {
   const { period, rest = '' } = periodIn(withTabs(line)) ?? {}
   if (!period?.startTime)
@@ -32,8 +24,8 @@ export function namesBesideDates(line: Line, next?: Line): string[] {
   return rest.split(/[\s，,|｜·/]+/).filter(text => /\D/.test(text) && (!/[:：]$/.test(text) || !!entryFieldFor(text)))
 }
 
-/** Separates education from work where both share a heading, or have none. */
-export function splitBySubject(part: Part): Part[] {
+/** Separates schools from jobs, if both are below the same heading, or below none. */
+export function separateSchoolsFromWork(part: Part): Part[] {
   const { topic: partTopic, title, lines, isUntitled } = part
   if (partTopic !== 'practice' && partTopic !== 'education')
     return [part]
