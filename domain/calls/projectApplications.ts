@@ -9,6 +9,7 @@ import type {
   ProjectStep,
   ShownAppliedProject,
 } from '../projects/projectApplications'
+import type { projectTypes } from '../projects/workspace'
 import { aliases, changesOf, flag, get, id, list, number, optional, post, text, textUpTo } from '.'
 
 interface WholeApplication {
@@ -21,11 +22,14 @@ interface WholeApplication {
 /** A programme or a camp that was bought. */
 interface Joined { applyNo: string, productType: number, projectName: string, coverImg: string, gmtStart: string }
 
-/** Something the user takes part in: 0 an application, 1 a programme that was sold to them, 2 a camp. */
-export type Participation
-  = | Pick<ProjectApplication, 'applyNo' | 'userName' | 'state' | 'projectCrowd'> & { projectType: 0, veltoProjectApplyLinkProjectList: ShownAppliedProject[] }
-    | Joined & { projectType: 1, gmtEnd: string }
-    | Joined & { projectType: 2 }
+/** Something the user has applied for, was sold or has bought, see `projectTypes`. */
+export type MyProject
+  = | Pick<ProjectApplication, 'applyNo' | 'userName' | 'state' | 'projectCrowd'> & {
+    projectType: typeof projectTypes.application
+    veltoProjectApplyLinkProjectList: ShownAppliedProject[]
+  }
+  | Joined & { projectType: typeof projectTypes.soldProgramme, gmtEnd: string }
+  | Joined & { projectType: typeof projectTypes.camp }
 
 const line = textUpTo(200)
 const typed = optional(line)
@@ -103,7 +107,7 @@ const applicationCalls = {
   'app/veltoproject/getApplyProjectStateOnlyByApplyNo/:applyNo': get().gives<{
     veltoProjectApply: ProjectApplication
   }>(),
-  'app/veltoproject/getMyApplyListV2': get().gives<{ list: Participation[] }>(),
+  'app/veltoproject/getMyApplyListV2': get().gives<{ list: MyProject[] }>(),
 
   'app/applyproject/submitApply': post({ ...lead, url: text }),
   'app/applyproject/saveQMRVApply': post({ ...lead, smsCode: text, promoteId: id }).gives<{ courseId: number }>(),

@@ -80,7 +80,7 @@ const workspaceCalls = {
     projectAdmitTask: ProjectTaskDetails
     dateList: string[]
   }>(),
-  /** Counts a download of a study material (task 12). */
+  /** Counts a download of a study material. `linkId` is the participation. */
   'app/project/projectadmittask/takeMaterial/:linkId/:id': get(),
   ...aliases(
     [

@@ -78,12 +78,13 @@ const sentencesOf = (text: string) =>
 /** The width in Chinese characters. Latin letters take half of one. */
 const widthOf = (text: string) => [...text].reduce((sum, sign) => sum + (sign > '\u2E7F' || '“”—'.includes(sign) ? 1 : 0.5), 0)
 
-const longest = 42
+/** Longer sentences are split, see `widthOf`. */
+const maxSentenceWidth = 42
 const isCode = (text: string) => /^(?:SELECT |UPDATE |while \(|if \(|[a-z.]+ = )/.test(text)
 
 /** Splits a long sentence near its middle, at a semicolon, colon or comma. */
 function splitLong(sentence: string): string[] {
-  if (widthOf(sentence) <= longest || isCode(sentence))
+  if (widthOf(sentence) <= maxSentenceWidth || isCode(sentence))
     return [sentence]
   for (const signs of ['；：', '，,']) {
     const parts = cut(sentence, before => signs.includes(before.at(-1)!))

@@ -1,6 +1,6 @@
 import type { FormField } from '../forms'
 
-/** Programmes with their own page, by the key of its text. */
+/** Programmes with a landing page. The texts of that page have the same key. */
 export const programmes = {
   operate: { projectId: 2 },
   programmeA: { projectId: 3, leadId: 1 },
@@ -9,7 +9,7 @@ export const programmes = {
   programmeD: { projectId: 27 },
 } satisfies Record<string, {
   projectId: number
-  /** Requests to be called about it are stored under this number. */
+  /** The `projectId` with which visitors' requests for a call about it are stored. */
   leadId?: number
 }>
 export type Programme = keyof typeof programmes
@@ -30,12 +30,15 @@ export const appointmentFields: FormField[] = [
   { field: 'wechat', label: '微信', hint: '请输入微信号' },
   { field: 'school', label: '在读或毕业学校', maxLength: 100 },
 ]
-export const trialCourse = '不知道做什么，先听这一门'
+/** The free first lesson, and the `projectId` with which its bookings are stored. */
+export const freeTrial = { projectId: 3, courseName: '不知道做什么，先听这一门' }
 
-/** Free talks with a consultant: `name` is for the staff, `offer` for users. */
+/**
+ * Free talks with a consultant: `name` is for the staff, `offer` for users. Bookings are stored with the `projectId`.
+ */
 export const consultations = {
   offer: { projectId: 5, name: '职业问题诊断', offer: '免费诊断职业问题，每日仅限10名' },
   overseas: { projectId: 4, name: '留学生回国求职', offer: '免费预约，每日仅限10名' },
 } as const
 export type Consultation = keyof typeof consultations
-export const consultationsADay = 10
+export const consultationsPerDay = 10

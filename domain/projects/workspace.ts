@@ -266,7 +266,7 @@ export function certificateObstacle(
   return ifConfirm ? undefined : 'name'
 }
 
-export const obstacles: Record<NonNullable<ReturnType<typeof certificateObstacle>>, string> = {
+export const obstacleTexts: Record<NonNullable<ReturnType<typeof certificateObstacle>>, string> = {
   ahead: '项目还没有开始，结束以后可以下载',
   running: '项目仍在进行中，无法下载',
   article: '撰写项目感言后方可下载',
@@ -289,8 +289,8 @@ export function practiceFault({ title, content }: Pick<PracticeWork, 'title' | '
   return isBlank(content) ? '请填写作业正文!' : ''
 }
 
-/** Whether an address only says that a lesson is online. The staff enter the link later. */
-export const isOnline = (address: string) => /^(?:线上会议室|各组自己的会议室)$/.test(address)
+/** Whether a lesson is online, but the staff haven't entered its meeting link yet. */
+export const awaitsMeetingLink = (address: string) => /^(?:线上会议室|各组自己的会议室)$/.test(address)
 /** The state of a lesson at a given time. */
 export function lessonState(
   { classDate, startTime, endTime }: Pick<ProjectLesson, 'classDate' | 'startTime' | 'endTime'>,
@@ -302,5 +302,5 @@ export function lessonState(
   return until(endTime) > 0 ? phases.running : phases.over
 }
 
-/** Whether a lesson is online, with or without a link yet. */
-export const isHeldOnline = (address: string) => isOnline(address) || address.startsWith('http')
+/** Whether a lesson is online, with or without a meeting link yet. */
+export const isOnlineLesson = (address: string) => awaitsMeetingLink(address) || address.startsWith('http')

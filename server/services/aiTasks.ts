@@ -119,7 +119,11 @@ export class AiTasks {
   paymentOptions(user: User, name: Name) {
     const rights = this.rights.find({ userId: user.id, work: this.rightsOf(name) }).filter(({ num }) => num > 0)
     const userEquityNum = rights.reduce((sum, { num }) => sum + num, 0)
-    return { userEquityNum, userEquityId: rights[0]?.id ?? 0, ...this.schoolRights.means(user, this.rightsOf(name)) }
+    return {
+      userEquityNum,
+      userEquityId: rights[0]?.id ?? 0,
+      ...this.schoolRights.paymentOptions(user, this.rightsOf(name)),
+    }
   }
 
   /** Lets a user run a task `num` times without AI points. */

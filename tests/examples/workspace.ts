@@ -1,4 +1,5 @@
 import type { Subject } from '.'
+import { phases } from '@domain/projects/workspace'
 import { joinProject } from '../participation'
 
 /** The workspace of a project that started some days ago, with a finished lesson and submitted homework. */
@@ -21,7 +22,8 @@ export default ((services, user) => {
     linkApplyId: workspace.group.id,
     linkProjectInfo: { projectType: 0, projectName: workspace.offered.projectName },
   })
-  const lesson = projectClasses.lessons(workspace.group).find(({ ifEnd, ifLecture }) => ifEnd === -1 && !ifLecture)!
+  const lesson = projectClasses.lessons(workspace.group)
+    .find(({ ifEnd, ifLecture }) => ifEnd === phases.over && !ifLecture)!
   homepages.invite(question)
   // Another participant of the same class
   const classmate = users.create({ nickName: '阿拓' })

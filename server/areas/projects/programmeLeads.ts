@@ -2,7 +2,7 @@ import type { Draft, Stored } from '@domain/records'
 import type { Area } from '../../api'
 import { formatDate } from '@domain/dates'
 import { firstError } from '@domain/forms'
-import { appointmentFields, consultations, consultationsADay, leadFields, programmes, trialCourse } from '@domain/projects/programmes'
+import { appointmentFields, consultations, consultationsPerDay, freeTrial, leadFields, programmes } from '@domain/projects/programmes'
 import { normalizePhoneNumber } from '@domain/validators'
 import { check, Refusal } from '../../refusals'
 import { mobile } from '../../services/people/codes'
@@ -15,9 +15,11 @@ interface Lead extends Stored {
   school: string
   phone: string
   wechat: string
-  /** The person who recommended it, then the advertisement. */
+  /** The id of the user who has shared the link; '' if there is none. */
   referrer: string
+  /** The campaign that the link names; 0 if there is none. */
   promoteId: number
+  /** The address of the opened page if an advertisement has led there; '' otherwise. */
   url: string
   ifCalled: 0 | 1
 }
@@ -28,7 +30,7 @@ declare module '../../store' {
   }
 }
 
-/** The programme whose visitors are stored under this number. */
+/** The programme with this `leadId`. */
 const programmeOf = (id: number) =>
   Object.values(programmes).find(programme => 'leadId' in programme && programme.leadId === id)
 const consultationOf = (id: number) => Object.values(consultations).find(({ projectId }) => projectId === id)
@@ -54,10 +56,10 @@ export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk, n
     const { phone, projectId } = lead
     const today = leads.count({ projectId, gmtCreate: new Since(formatDate(now())) })
     const isWaiting = leads.count({ phone, projectId, ifCalled: 0 }) > 0
-    if (consultationOf(projectId) && today >= consultationsADay && !isWaiting)
+    if (consultationOf(projectId) && today >= consultationsPerDay && !isWaiting)
       throw new Refusal('今天约满了，名额每天零点更新')
     saveLead({ ...lead, url: '' })
-    return { courseId: courses.records.first({ courseName: trialCourse })?.id ?? 0 }
+    return { courseId: courses.records.first({ courseName: freeTrial.courseName })?.id ?? 0 }
   })
 
   desk.queues.push({

@@ -1,5 +1,5 @@
 import type { CallInput } from '@domain/calls'
-import type { Participation } from '@domain/calls/projectApplications'
+import type { MyProject } from '@domain/calls/projectApplications'
 import type { Area, Call } from '../../api'
 import { firstError } from '@domain/forms'
 import { orderTypes } from '@domain/money/orders'
@@ -175,7 +175,7 @@ export const myProjects: Area = ({ get }, services) => {
           },
         }
       })
-    const all: { at: string, entry: Participation }[] = [...applied, ...bound, ...bought]
+    const all: { at: string, entry: MyProject }[] = [...applied, ...bound, ...bought]
     return { list: all.sort((a, b) => (a.at < b.at ? 1 : -1)).map(({ entry }) => entry) }
   })
 }

@@ -7,7 +7,7 @@ import type { Place } from '../../services/projects/workspaces'
 import { questionFault } from '@domain/community/writing'
 import { formatDate } from '@domain/dates'
 import { simpleHtml } from '@domain/outline'
-import { certificateObstacle, isHeldOnline, obstacles, phases, projectTypes, submitStates, taskIds, taskSections } from '@domain/projects/workspace'
+import { certificateObstacle, isOnlineLesson, obstacleTexts, phases, projectTypes, submitStates, taskIds, taskSections } from '@domain/projects/workspace'
 import { isEmail } from '@domain/validators'
 import { check, Refusal } from '../../refusals'
 import { textAndPictures } from '../../services/desk'
@@ -72,7 +72,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
     const place = workspaces.enter(user, params)
     const workspace = shown(place, user)
     const obstacle = certificateObstacle(workspace, workspaceTasks.certificate(place))
-    check(obstacle && obstacles[obstacle])
+    check(obstacle && obstacleTexts[obstacle])
     const { certId } = workspaces.certify(place, workspace)
     const address = `${site}/pages/cert/cert?certId=${certId}`
     const picture = await printer.drawing(certificate(workspace, certId, address), caller)
@@ -129,6 +129,7 @@ export const workspaceTasksArea: Area = ({ get }, { projectClasses, workspaces, 
   })
 }
 
+/** The homework of projects: what participants hand in, and the teachers' comments. */
 export const homeworkArea: Area = ({ get, post, waiting }, services) => {
   const { desk, files, messages, outbox, practices, printer, projectClasses, userLabels } = services
 
@@ -231,7 +232,7 @@ export const meetingLinks: Area = (_, services) => {
   const { desk, messages, now, orders, projectClasses, shownOrders, userLabels, workspaces } = services
   /** The next online lesson of a class; undefined if it has no participants any more. */
   const nextOnline = (group: ProjectClass) => workspaces.members(group).length
-    ? projectClasses.lessons(group).find(({ ifEnd, address }) => ifEnd !== phases.over && isHeldOnline(address))
+    ? projectClasses.lessons(group).find(({ ifEnd, address }) => ifEnd !== phases.over && isOnlineLesson(address))
     : undefined
 
   /** Participants' contacts, and what they have paid, in case a class is postponed or cancelled. */

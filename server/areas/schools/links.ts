@@ -5,7 +5,7 @@ import type { Area } from '../../api'
 import { asTeacher } from '@domain/schools/links'
 import { shownSchool } from './students'
 
-/** The link without its teacher's mailbox and phone number. Each link is also a folder. */
+/** The link without its teacher's mailbox and phone number. Its resumes are in a folder with the same id. */
 const shown = ({ mailbox, ...link }: ShareLink): ShownLink => ({
   ...link,
   nickName: '',

@@ -2,7 +2,7 @@ import type { ProjectLesson } from '@domain/projects/workspace'
 import type { ListedLesson, ListedServiceItem, ServiceItem } from '@domain/records'
 import type { Area, Call } from '../../api'
 import { truncateText } from '@domain/excerpts'
-import { isHeldOnline, phases } from '@domain/projects/workspace'
+import { isOnlineLesson, phases } from '@domain/projects/workspace'
 import { isCoaching, itemPage, lessonType, stepName } from '@domain/tutors/items'
 import { itemStates } from '@domain/tutors/itemStates'
 import { check, Refusal } from '../../refusals'
@@ -11,7 +11,7 @@ import { notEmpty } from '../../store'
 
 /** A project's lesson as an entry of the calendar, which also has meetings with tutors. */
 function lessonTask({ id, address, startTime, endTime, ...lesson }: ProjectLesson): ListedLesson {
-  const online = isHeldOnline(address)
+  const online = isOnlineLesson(address)
   return {
     id,
     serviceType: lessonType,

@@ -195,11 +195,11 @@ export class Courses {
 
   /**
    * Up to three similar courses that the user hasn't bought. Courses for everybody or for the same industry come first,
-   * then those about the same stage of the job search (`part`).
+   * then those about the same stage of the job search: `wantedSegment`, or that of the course.
    */
-  related(user: Caller, courseId: number, part = '') {
+  related(user: Caller, courseId: number, wantedSegment = '') {
     const course = this.records.get(courseId)
-    const segment = part || course?.segment
+    const segment = wantedSegment || course?.segment
     const similarity = (other: Course) =>
       2 * Number(['通用', course?.industry].includes(other.industry)) + Number(other.segment === segment)
     return this.records

@@ -1,7 +1,10 @@
 import type { Flag } from '@domain/records'
 import { addDays, formatDate } from '@domain/dates'
 
-/** The values that lists of projects, camps and courses are sorted by. Closed offers are always last. */
+/**
+ * The values that lists of projects, camps and courses are sorted by. `taken` is the number of participants or
+ * applicants. Closed offers are always last.
+ */
 interface SortValues { id: number, price: number, taken: number, clicks: number, isClosed?: boolean }
 
 /** How to compare offers for each id of `projectSorts`. By default popular offers come first. */

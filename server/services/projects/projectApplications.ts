@@ -76,7 +76,7 @@ const copiedFields = [
 
 /** Kept for a refund if a user leaves. */
 const contactFields = ['userName', 'phone', 'email'] as const
-/** What the staff must know who look after the user in a project. */
+/** What the staff need to look after a participant. */
 const careFields = ['ifDrugAllergy', 'emergencyContact', 'emergencyContactRelation', 'emergencyContactPhone'] as const
 
 /** The names in the contract. If they change, the guardian must sign again. */

@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { isHeldOnline } from '@domain/projects/workspace'
+import { isOnlineLesson } from '@domain/projects/workspace'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
 
@@ -29,7 +29,7 @@ it('remote projects have online guidance every week, and no other meetings', () 
     const { id } = projects.records.first({ projectName })!
     const lessons = classes.lessons(classes.startingOn(`project-${id}`, '2026-03-02'))
     expect(lessons.filter(({ courseName }) => courseName === '这周的线上指导')).toHaveLength(weeks)
-    expect(lessons.filter(({ address }) => !isHeldOnline(address))).toEqual([])
+    expect(lessons.filter(({ address }) => !isOnlineLesson(address))).toEqual([])
   }
 })
 

@@ -17,8 +17,9 @@ export const provides: Provides = {
 /** A participant's data, which depends on how they have joined. */
 export interface Entry {
   sourceId: number
-  /** The id in the addresses of pages, and the id that questions refer to: of a term, a project, or a package. */
+  /** The id in the addresses of pages. */
   applyId: number
+  /** The id that questions refer to: of a project's term, of a sold project, or of a camp's package. */
   termId: number
   education: EducationEntry[]
   offer: ProjectClass['offer']

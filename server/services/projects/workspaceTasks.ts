@@ -22,7 +22,7 @@ export const provides: Provides = {
 }
 
 /** How one kind of task is counted, and what its own page shows. */
-interface Reader {
+interface TaskDefinition {
   /** Undefined if the project has no such task. */
   count: (place: Place) => [left: number, done: number] | undefined
   content?: (place: Place) => Partial<ProjectTaskDetails>
@@ -56,7 +56,7 @@ type Dependencies = Pick<
 export class WorkspaceTasks {
   constructor(private services: Dependencies) {}
 
-  private meetings = (taskId: number): Reader => {
+  private meetings = (taskId: number): TaskDefinition => {
     const lessons = ({ group }: Place) =>
       this.services.projectClasses.lessons(group).filter(lesson => lesson.taskId === taskId)
     return {
@@ -65,7 +65,7 @@ export class WorkspaceTasks {
     }
   }
 
-  private resources = (kind: 'materials' | 'books' | 'software'): Reader => ({
+  private resources = (kind: 'materials' | 'books' | 'software'): TaskDefinition => ({
     count: ({ programme }) => counted(programme[kind]),
     content: ({ programme, group: { offer } }) => ({
       projectResourcesInfoList: programme[kind]
@@ -84,17 +84,17 @@ export class WorkspaceTasks {
       this.downloads.insert(download)
   }
 
-  private uses = (taskId: number): Reader => ({
+  private uses = (taskId: number): TaskDefinition => ({
     ifAdd: 1,
     count: place => this.services.workspaceBenefits.uses(place, taskId),
   })
 
-  private membership = (term: 'resumeTerm' | 'jobTerm'): Reader => ({
+  private membership = (term: 'resumeTerm' | 'jobTerm'): TaskDefinition => ({
     ifAdd: 1,
     count: ({ participation }) => participation.granted?.[term] ? [0, 0] : undefined,
   })
 
-  private included = (matches: (name: string) => boolean): Reader => {
+  private included = (matches: (name: string) => boolean): TaskDefinition => {
     const services = (place: Place) =>
       this.services.workspaceServices.of(place).filter(({ serviceName }) => matches(serviceName))
     return {
@@ -111,7 +111,7 @@ export class WorkspaceTasks {
     }
   }
 
-  private readers: Record<number, Reader> = {
+  private definitions: Record<number, TaskDefinition> = {
     [taskIds.courses]: {
       ifAdd: 1,
       count: place => this.services.workspaceBenefits.lessons(place),
@@ -152,8 +152,8 @@ export class WorkspaceTasks {
 
   private task(place: Place, taskId: number): ProjectTask | undefined {
     const kind = taskKinds.find(kind => kind.taskId === taskId)
-    const reader = this.readers[taskId]
-    const counts = reader?.count(place)
+    const definition = this.definitions[taskId]
+    const counts = definition?.count(place)
     if (!kind || !counts)
       return undefined
     const { id: linkId, projectType } = place.participation
@@ -165,7 +165,7 @@ export class WorkspaceTasks {
       linkId,
       firstNum,
       secondNum,
-      ifAdd: reader.ifAdd ?? 0,
+      ifAdd: definition.ifAdd ?? 0,
       ...taskId === taskIds.certificate && this.certificate(place),
     }
   }
@@ -187,6 +187,6 @@ export class WorkspaceTasks {
   /** A task with everything that its page shows; undefined if the project has no such task. */
   withContent(place: Place, taskId: number): ProjectTaskDetails | undefined {
     const task = this.task(place, taskId)
-    return task && { ...task, ...this.readers[taskId].content?.(place) }
+    return task && { ...task, ...this.definitions[taskId].content?.(place) }
   }
 }

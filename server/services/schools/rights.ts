@@ -34,7 +34,7 @@ export class SchoolRights {
     this.uses = store.records('schoolRightUse')
   }
 
-  means(user: Student, work: Work): Pick<PaymentOptions, 'ifSchoolEquity' | 'schoolEquityCanUse' | 'schoolEquityId'> {
+  paymentOptions(user: Student, work: Work): Pick<PaymentOptions, 'ifSchoolEquity' | 'schoolEquityCanUse' | 'schoolEquityId'> {
     const right = this.of(user, work)
     return {
       ifSchoolEquity: !!right,
