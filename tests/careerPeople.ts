@@ -102,10 +102,10 @@ function answersFor(interests: Record<Interest, number>) {
 
 /** Creates a career plan for this person in which all steps are completed. Its report isn't unlocked yet. */
 export function createPlanFor(services: Services, user: User, person: Person, key = `plan-of-${user.id}-person`) {
-  const { careers, personality, resumes, subjectTests, users } = services
+  const { careerPlans, personalityTests, resumes, subjectTests, users } = services
   const resume = resumes.create(user, sourceOf(person), { resumeName: '我的简历', ranking: person.resumeScore })
-  const test = personality.start(user, `interests-${key}`, 2)
-  personality.submit(personality.records.update(test.id, { answers: answersFor(person.interests) }), user, {
+  const test = personalityTests.start(user, `interests-${key}`, 2)
+  personalityTests.submit(personalityTests.records.update(test.id, { answers: answersFor(person.interests) }), user, {
     industryId: 0,
     industryName: '',
     jobId: 0,
@@ -118,11 +118,11 @@ export function createPlanFor(services: Services, user: User, person: Person, ke
   if (identityType)
     users.changeJobInfo(user, { identityType })
   const today = formatDate(services.now())
-  subjectTests.saveMajorsOf(resumes.whole(resume), careers.start(user, key), today, identityType)
+  subjectTests.saveMajorsOf(resumes.whole(resume), careerPlans.start(user, key), today, identityType)
   const [major, industry, job] = person.goals.map(([name, right], index) =>
-    careers.tests.get(takeSubjectTest(services, key, user, (index + 1) as SubjectKind, name, right))!,
+    careerPlans.tests.get(takeSubjectTest(services, key, user, (index + 1) as SubjectKind, name, right))!,
   )
-  return careers.change(careers.setGoals(careers.get(key, user), { major, industry, job }), {
+  return careerPlans.change(careerPlans.setGoals(careerPlans.get(key, user), { major, industry, job }), {
     cvId: resume.id,
     cvSc: resume.ranking,
     personalityId: test.key,

@@ -4,26 +4,26 @@ import { subjectNamed } from '@server/services/career/library'
 
 /** Takes the test about a major, industry or job for a career plan, with `right` correct answers out of ten. */
 export function takeSubjectTest(
-  { careers, subjectTests }: Services,
+  { careerPlans, subjectTests }: Services,
   careerId: string,
   user: User,
   kind: SubjectKind,
   name: string,
   right = 7,
 ) {
-  const { id } = subjectTests.start(careers.get(careerId, user), kind, subjectNamed(kind, name)!.id)
-  const test = careers.tests.get(id)!
+  const { id } = subjectTests.start(careerPlans.get(careerId, user), kind, subjectNamed(kind, name)!.id)
+  const test = careerPlans.tests.get(id)!
   const answers = test.questions.map((question, index) => (index < right ? question.right : (question.right % 4) + 1))
-  subjectTests.finish(careers.tests.update(id, { answers }), careers.get(careerId, user))
+  subjectTests.finish(careerPlans.tests.update(id, { answers }), careerPlans.get(careerId, user))
   return id
 }
 
 /** Submits a test of interests with arbitrary answers. */
-export function takeInterestTest({ personality }: Services, user: User, key: string, cvId = 0) {
-  const test = personality.start(user, key, 2)
-  const answered = personality.records.update(test.id, {
+export function takeInterestTest({ personalityTests }: Services, user: User, key: string, cvId = 0) {
+  const test = personalityTests.start(user, key, 2)
+  const answered = personalityTests.records.update(test.id, {
     answers: Array.from({ length: 91 }, (_, index) => (index % 5) + 1),
   })
-  personality.submit(answered, user, { industryId: 0, industryName: '', jobId: 0, jobName: '', workYear: '', cvId, largeModelId: undefined })
+  personalityTests.submit(answered, user, { industryId: 0, industryName: '', jobId: 0, jobName: '', workYear: '', cvId, largeModelId: undefined })
   return key
 }

@@ -64,14 +64,14 @@ export function sendFile(context: Context, path: string, headers: Record<string,
 const typeOf = (name: string) => types[extname(name).toLowerCase()] ?? 'application/octet-stream'
 
 /** Serves pictures of resume templates, drawn on their first request, and silent recordings for sample interviews. */
-export function templateFiles({ pictures }: Services) {
+export function templateFiles({ templatePictures }: Services) {
   const app = new Hono()
   app.get('/silence/:clip{\\d{1,2}\\.wav}', (context) => {
     const seconds = Number.parseInt(context.req.param('clip'))
     return context.body(new Uint8Array(silentWav(seconds)), 200, { 'content-type': 'audio/wav', 'cache-control': 'public, max-age=86400' })
   })
   app.get('/:url{template-.+}', async (context) => {
-    const picture = await pictures.read(context.req.param('url'))
+    const picture = await templatePictures.read(context.req.param('url'))
     return picture
       ? context.body(new Uint8Array(picture), 200, { 'content-type': 'image/webp', 'cache-control': 'public, max-age=86400' })
       : context.text('没有这个模板', 404)

@@ -9,7 +9,7 @@ import { parseOutline } from '@domain/outline'
 import { daysToConfirm, endOfMeeting, isLetter, isMeeting, isQuestion, isResume, meetingTime } from '@domain/tutors/items'
 import { itemStates, notBegun } from '@domain/tutors/itemStates'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
-import { blankItem } from '../services/tutors/work'
+import { blankItem } from '../services/tutors/tutorWork'
 import { remarksOf, resumeOf, revisedBy, versions } from './texts/tutorRevisions'
 import texts from './texts/tutorWork.md?raw'
 

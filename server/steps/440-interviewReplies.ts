@@ -1,5 +1,5 @@
 import type { Step } from '.'
-import { repliesAfter } from '../services/questions/records'
+import { repliesAfter } from '../services/questions/interviewRecords'
 
 /**
  * Answers to interview questions had the same ids as answers in the community. Now their ids are above `repliesAfter`.

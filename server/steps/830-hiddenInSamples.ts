@@ -4,7 +4,7 @@ import { publishedSample } from '@domain/resumes/publishedSample'
 import { shownResume } from '@domain/resumes/shownResume'
 
 /** Removes hidden sections from published samples of users' resumes, and personal data from their titles. */
-export const change: Step = ({ published: { offered }, resumes }) => {
+export const change: Step = ({ publishedSamples: { offered }, resumes }) => {
   for (const offer of offered.find({ status: 'published' })) {
     const { info: [info], ...shown } = shownResume({ ...offer.sample, info: [offer.sample!.info] } as unknown as Resume)
     const resume = resumes.records.get(offer.resumeId)

@@ -3,7 +3,7 @@ import { readdirSync } from 'node:fs'
 import { notEmpty } from '../store'
 
 /** Deletes data of closed accounts and deleted links that earlier versions had left behind. */
-export const change: Step = ({ accounts, files, published, resumeLinks, store, users }) => {
+export const change: Step = ({ accounts, files, publishedSamples, resumeLinks, store, users }) => {
   const links = new Set(resumeLinks.handedIn.find().map(({ shareLinkId }) => shareLinkId))
   links.forEach(id => resumeLinks.records.get(id) || resumeLinks.close(id))
   users.records.find({ deleteFlag: -2 }).forEach(user => accounts.close(user))
@@ -23,6 +23,6 @@ export const change: Step = ({ accounts, files, published, resumeLinks, store, u
 
   // Previews of resumes that are no longer published as samples.
   readdirSync(files.path({ url: '' }))
-    .filter(url => /^template-\d{10}/.test(url) && !published.find(/\d+/.exec(url)![0]))
+    .filter(url => /^template-\d{10}/.test(url) && !publishedSamples.find(/\d+/.exec(url)![0]))
     .forEach(url => files.remove({ url }))
 }

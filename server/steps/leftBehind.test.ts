@@ -7,7 +7,7 @@ import { change } from './854-leftBehind'
 
 it('data that closed accounts left behind is deleted, but nothing of other users', async () => {
   const { services } = createServer()
-  const { files, outbox, published, store, users } = services
+  const { files, outbox, publishedSamples, store, users } = services
   const [closed, active] = await Promise.all([1, 2].map(async (number) => {
     const user = users.create({ tel: `1390000000${number}` })
     const write = (text: string, subject = '') => {
@@ -17,7 +17,7 @@ it('data that closed accounts left behind is deleted, but nothing of other users
     }
     const [application, handedIn] = [write('您好'), write('宋佳怡交来了简历，见附件。')]
     store.records('message').update(application.id, { journey: 'sent' })
-    const { id: sampleId } = published.offered.insert({ userId: user.id, status: 'published', sample: {} } as any)
+    const { id: sampleId } = publishedSamples.offered.insert({ userId: user.id, status: 'published', sample: {} } as any)
     const picture = templatePicture(publishedFrom + sampleId)
     await files.generateOnce(picture, async () => Buffer.from('a face'))
     const remains = () => [
@@ -27,7 +27,7 @@ it('data that closed accounts left behind is deleted, but nothing of other users
     return { user, sampleId, handedIn, remains }
   }))
   users.records.update(closed.user.id, { deleteFlag: -2 })
-  published.offered.remove({ id: closed.sampleId })
+  publishedSamples.offered.remove({ id: closed.sampleId })
   files.remove(closed.handedIn)
   change(services)
   expect([closed.remains(), active.remains()]).toEqual([[false, false, false, false], [true, true, true, true]])

@@ -101,14 +101,14 @@ const forms: Record<string, Form> = {
   'a career plan': {
     path: '/pages/career/supplement?careerId=plan-of-mine',
     record: ['careerPlan', 'suppEffort'],
-    given: ({ careers, users }, userId) => {
-      careers.start(users.get(userId)!, 'plan-of-mine')
-      careers.plans.update(1, { suppReason: '小红', suppEffort: '校对' })
+    given: ({ careerPlans, users }, userId) => {
+      careerPlans.start(users.get(userId)!, 'plan-of-mine')
+      careerPlans.plans.update(1, { suppReason: '小红', suppEffort: '校对' })
     },
-    changeElsewhere: ({ careers }) => careers.plans.update(1, { suppReason: '想做好书' }),
+    changeElsewhere: ({ careerPlans }) => careerPlans.plans.update(1, { suppReason: '想做好书' }),
     input: ['简历以外，你为它做过什么？', '校对了两本校史'],
     button: '提交',
-    savedRecord: ({ careers }) => careers.plans.get(1),
+    savedRecord: ({ careerPlans }) => careerPlans.plans.get(1),
     expected: { suppReason: '想做好书', suppEffort: '校对了两本校史' },
   },
   'a tutor': {

@@ -5,11 +5,11 @@ import { createPlanFor, people } from '../careerPeople'
 import { takeInterestTest, takeSubjectTest } from '../careerPlans'
 
 export default ((services, user) => {
-  const { careers, resumes } = services
+  const { careerPlans, resumes } = services
   const careerId = `plan-whole-${user.id}`
   const personalityId = takeInterestTest(services, user, `interests-${user.id}`)
-  careers.start(user, careerId)
-  const plan = () => careers.get(careerId, user)
+  careerPlans.start(user, careerId)
+  const plan = () => careerPlans.get(careerId, user)
   const testId = takeSubjectTest(services, careerId, user, 1, '护理学', 8)
   const goals = {
     linkMajorLinkId: testId,
@@ -21,7 +21,7 @@ export default ((services, user) => {
   }
   const major = { schoolName: '临江医学院', linkName: '助产学', educationBackground: 4, identity: 1 as const, graduationDate: '2028-07' }
   const { id } = services.subjectTests.addMajor(plan(), major)
-  careers.change(plan(), {
+  careerPlans.change(plan(), {
     ...goals,
     cvId: resumes.create(user, findSample(785)!, { resumeName: '护士-简历', ranking: 82 }).id,
     cvSc: 82,
@@ -31,12 +31,12 @@ export default ((services, user) => {
 
   /** A plan without any completed step, for pages that a completed step would skip. */
   const begun = `plan-begun-${user.id}`
-  careers.start(user, begun)
+  careerPlans.start(user, begun)
 
   const locked = createPlanFor(services, user, people.historian, `plan-locked-${user.id}`).key
   const written = createPlanFor(services, user, people.nursingStudent, `plan-written-${user.id}`)
   services.careerReports.unlock(written)
-  services.careerReports.withReport(careers.get(written.key, user), user)
+  services.careerReports.withReport(careerPlans.get(written.key, user), user)
 
   return {
     pages: {

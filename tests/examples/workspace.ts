@@ -4,15 +4,15 @@ import { joinProject } from '../participation'
 
 /** The workspace of a project that started some days ago, with a finished lesson and submitted homework. */
 export default ((services, user) => {
-  const { evaluations, homepages, practices, projectClasses, questions, users, workspaces } = services
+  const { evaluations, homepages, projectHomework, projectClasses, questions, users, workspaces } = services
   const query = joinProject(services, user)
   // The project includes a membership for all courses. It is removed here, so that the pages also show their prices.
   users.records.update(user.id, { gmtEndCourse: '' })
   const workspace = workspaces.enter(user, query)
   workspaces.records.update(workspace.participation.id, { ifAgreement: 1 })
   const linkId = workspace.participation.id
-  const [done, next] = practices.all(workspace)
-  const submit = practices.save(user, { practiceId: done.id, title: '有三个人买错了', content: '<p>三百条评价读完，最意外的是左撇子。</p>', status: 3 })
+  const [done, next] = projectHomework.all(workspace)
+  const submit = projectHomework.save(user, { practiceId: done.id, title: '有三个人买错了', content: '<p>三百条评价读完，最意外的是左撇子。</p>', status: 3 })
   const question = questions.ask(user, {
     question: '工具坏了怎么办？',
     questionDesc: '',
@@ -28,7 +28,7 @@ export default ((services, user) => {
   // Another participant of the same class
   const classmate = users.create({ nickName: '阿拓' })
   joinProject(services, classmate)
-  practices.save(classmate, { practiceId: done.id, title: '一把剪刀，三种手', content: '<p>有人说握不住，有人说太轻。</p>', status: 3 })
+  projectHomework.save(classmate, { practiceId: done.id, title: '一把剪刀，三种手', content: '<p>有人说握不住，有人说太轻。</p>', status: 3 })
   evaluations.addEvaluation(`lesson-${lesson.id}`, classmate, { userScore: 5, userEvaluation: '抽到修枝剪，拆了三遍才装回去', ifAnonymous: 0 })
   const task = (taskId: number) => ({ ...query, linkId, taskId })
   return {

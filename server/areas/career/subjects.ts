@@ -82,30 +82,31 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
 }
 
 /** The tests of a plan. */
-export const subjectTests: Area = ({ get, post }, { careers, subjectTests: tests }) => {
+export const subjectTests: Area = ({ get, post }, { careerPlans, subjectTests: tests }) => {
   get('career/careerquestiontest/queryCareerQuestionTestList', ({ user, query: { careerId, linkType } }) => ({
-    careerQuestionMyTestList: careers.tests
-      .find({ careerId: careers.get(careerId, user).key, linkType })
-      .map(careers.shownTest),
+    careerQuestionMyTestList: careerPlans.tests
+      .find({ careerId: careerPlans.get(careerId, user).key, linkType })
+      .map(careerPlans.shownTest),
   }))
   get('career/careerquestiontest/queryCareerQuestionOverTestList', ({ user, query: { careerId, linkType } }) => ({
-    careerQuestionOverTestList: careers.finished(careers.get(careerId, user), linkType).map(careers.shownTest),
+    careerQuestionOverTestList:
+      careerPlans.finished(careerPlans.get(careerId, user), linkType).map(careerPlans.shownTest),
   }))
   get('career/careerquestiontest/queryCareerQuestionOverTestFromGoal', ({ user, query }) => {
-    const plan = careers.get(query.careerId, user)
+    const plan = careerPlans.get(query.careerId, user)
     const [majorTestList, industryTestList, jobTestList] = ([1, 2, 3] as const).map(kind =>
-      careers.finished(plan, kind).map(careers.shownTest),
+      careerPlans.finished(plan, kind).map(careerPlans.shownTest),
     )
     return { majorTestList, industryTestList, jobTestList }
   })
-  get('career/careerquestiontest/getCareerQuestionById', ({ user, query }) => ({ careerQuestionTest: careers.shownTest(tests.get(query.id, user)) }))
-  post('career/careerquestiontest/addNewMajor', ({ user, body: { careerId, ...major } }) => void tests.addMajor(careers.get(careerId, user), major))
+  get('career/careerquestiontest/getCareerQuestionById', ({ user, query }) => ({ careerQuestionTest: careerPlans.shownTest(tests.get(query.id, user)) }))
+  post('career/careerquestiontest/addNewMajor', ({ user, body: { careerId, ...major } }) => void tests.addMajor(careerPlans.get(careerId, user), major))
   post('career/careerquestiontest/editMajorInfo', ({ user, body: { id, ...major } }) => tests.editMajor(tests.get(id, user), major))
 
   post('career/careerquestiontest/startAnswer', ({ user, body: { id, careerId, linkType, linkId } }) => {
-    const test = tests.start(careers.get(careerId, user), linkType, linkId, id)
+    const test = tests.start(careerPlans.get(careerId, user), linkType, linkId, id)
     return {
-      careerQuestionTest: careers.shownTest(test),
+      careerQuestionTest: careerPlans.shownTest(test),
       // The correct option is not sent.
       testQuestionList: test.questions.map(({ question, options }, index) => ({
         id: index + 1,
@@ -125,6 +126,6 @@ export const subjectTests: Area = ({ get, post }, { careers, subjectTests: tests
   post('career/careerquestiontest/updateAnswerIndex', ({ user, body: { id, ...place } }) => tests.saveProgress(tests.get(id, user), place))
   post('career/careerquestiontest/updateAnswerOver', ({ user, body }) => {
     const test = tests.get(body.id, user)
-    tests.finish(test, careers.get(test.careerId, user))
+    tests.finish(test, careerPlans.get(test.careerId, user))
   })
 }

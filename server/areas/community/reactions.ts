@@ -4,7 +4,7 @@ import type { Area, GuestCall } from '../../api'
 import { collectable, contentKinds, longestComment } from '@domain/community/reactions'
 import { characterCount } from '@domain/excerpts'
 import { Refusal } from '../../refusals'
-import { isInterviewReply } from '../../services/questions/records'
+import { isInterviewReply } from '../../services/questions/interviewRecords'
 
 /** Likes, collections and comments for all kinds of content. */
 export const reactions: Area = ({ get, post, guest }, services) => {

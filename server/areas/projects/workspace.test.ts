@@ -143,7 +143,7 @@ it('an included service stays available if its tutor stops offering it', () => {
 
 it('a refund takes back what a package included, but nothing that belongs to another package', async () => {
   const { services, member } = setUp()
-  const { articles, camps, certificates, orders, practices, orderRefunds } = services
+  const { articles, camps, certificates, orders, projectHomework, orderRefunds } = services
   const { store, tutorWork, workspaces, workspaceTasks } = services
   const { user, ask } = member('13800000001')
   withOnlineResume()(services, user)
@@ -167,7 +167,7 @@ it('a refund takes back what a package included, but nothing that belongs to ano
   expect(written()).toEqual(['第三份投递', '第一天要带什么？'])
   const { certId } = workspaces.certify(place, workspaces.shown(place, user, 0))
   const practiceId = place.group.id * 1000 + 1
-  practices.save(user, { practiceId, title: '三份投递', content: '<p>都投了</p>', status: 3 })
+  projectHomework.save(user, { practiceId, title: '三份投递', content: '<p>都投了</p>', status: 3 })
 
   const { orderId } = await ask('/app/tutor/userserviceorder/v2/saveFromReservation', {
     taskId: place.participation.id,
@@ -191,7 +191,7 @@ it('a refund takes back what a package included, but nothing that belongs to ano
   orderRefunds.refund(large)
   expect(written()).toEqual(['第三份投递', '第一天要带什么？'])
   expect([certificates.find(certId), tutorWork.records.count({ orderId, serviceStatus: -1 })]).toEqual([null, 0])
-  expect(practices.get(practiceId, user)).toMatchObject({ title: '投出去三份', projectPracticeSubmit: { status: 3 } })
+  expect(projectHomework.get(practiceId, user)).toMatchObject({ title: '投出去三份', projectPracticeSubmit: { status: 3 } })
   orderRefunds.refund(small)
   // Users can still read their homework.
   const { page } = store.records('messageInfo').first({ userId: user.id, title: '你写的作业还能看' })!
@@ -201,7 +201,7 @@ it('a refund takes back what a package included, but nothing that belongs to ano
 
 it('a user who buys a larger package during a camp stays in the same class', () => {
   const { services, member, clock } = setUp()
-  const { camps, orders, practices, orderRefunds, workspaces } = services
+  const { camps, orders, projectHomework, orderRefunds, workspaces } = services
   const { user } = member('13800000001')
   const take = (packageName: string) => {
     const { id: goodsId } = camps.packages.first({ packageName })!
@@ -210,12 +210,12 @@ it('a user who buys a larger package during a camp stays in the same class', () 
   }
   const { order: small, group } = take('每日任务')
   const practiceId = group.id * 1000 + 1
-  practices.save(user, { practiceId, title: '删了三行', content: '<p>轻多了</p>', status: 3 })
+  projectHomework.save(user, { practiceId, title: '删了三行', content: '<p>轻多了</p>', status: 3 })
   clock('2026-03-09T09:00:00')
   expect(camps.startFor(user, camps.packages.first({ packageName: '有人陪' })!)).toBe(group.gmtStart)
   const { order: large } = take('有人陪')
   orderRefunds.refund(small)
-  expect(practices.get(practiceId, user)).toMatchObject({ projectPracticeSubmit: { title: '删了三行' } })
+  expect(projectHomework.get(practiceId, user)).toMatchObject({ projectPracticeSubmit: { title: '删了三行' } })
   expect(camps.firstDayOf(large)).toBe(group.gmtStart)
   clock('2026-03-30T09:00:00')
   expect(take('每日任务').group.gmtStart).toBe('2026-03-31')
@@ -239,14 +239,14 @@ it('the name on the certificate is asked for once per camp, even if the user tak
 
 it('homework can only be read by classmates who have handed in their own', async () => {
   const { services, member } = setUp()
-  const { practices, workspaces } = services
+  const { projectHomework, workspaces } = services
   const [author, classmate, stranger] = ['13800000001', '13800000002', '13800000003'].map(member)
   const way = joinProject(services, author.user)
   const { participation, group } = workspaces.enter(author.user, way)
   joinProject(services, classmate.user)
   const practiceId = group.id * 1000 + 1
-  const { id } = practices.save(author.user, { practiceId, title: '我的作业', content: '<p>写完了</p>', status: 3 })
-  practices.save(author.user, { practiceId, title: '没写完的第二稿', content: '', status: 0 })
+  const { id } = projectHomework.save(author.user, { practiceId, title: '我的作业', content: '<p>写完了</p>', status: 3 })
+  projectHomework.save(author.user, { practiceId, title: '没写完的第二稿', content: '', status: 0 })
 
   const read = `getSubmitPracticalInfoById?submitId=${id}`
   expect((await classmate.ask(read)).msg).toBe('提交作业后可查看其他同学的作业！')

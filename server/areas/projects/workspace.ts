@@ -13,15 +13,15 @@ import { check, Refusal } from '../../refusals'
 import { textAndPictures } from '../../services/desk'
 import { certificate } from '../../services/projects/workspaceCertificate'
 import { byDay } from '../../services/projects/workspaceTasks'
-import { orderRequest } from '../../services/tutors/sales'
+import { orderRequest } from '../../services/tutors/tutorSales'
 import { notEmpty, Since } from '../../store'
 
 /** The workspace of a project: the participant's progress, and the certificate. */
 export const workspaceArea: Area = ({ get, post, waiting }, services) => {
-  const { desk, files, practices, printer, projectClasses, userLabels, workspaces, workspaceTasks } = services
+  const { desk, files, projectHomework, printer, projectClasses, userLabels, workspaces, workspaceTasks } = services
 
   const openPractices = (place: Place) =>
-    practices.all(place).filter(({ projectPracticeSubmit }) => !projectPracticeSubmit?.status)
+    projectHomework.all(place).filter(({ projectPracticeSubmit }) => !projectPracticeSubmit?.status)
   const shown = (place: Place, user: User) => workspaces.shown(place, user, openPractices(place).length ? 0 : 1)
 
   get('app/project/projectadmittask/getProjectManageInfo/:applyNo/:applyId/:projectType', ({ user, params }) => {
@@ -131,26 +131,26 @@ export const workspaceTasksArea: Area = ({ get }, { projectClasses, workspaces, 
 
 /** The homework of projects: what participants hand in, and the teachers' comments. */
 export const homeworkArea: Area = ({ get, post, waiting }, services) => {
-  const { desk, files, messages, outbox, practices, printer, projectClasses, userLabels } = services
+  const { desk, files, messages, outbox, projectHomework, printer, projectClasses, userLabels } = services
 
   get('app/project/projectadmittask/getPracticalInfoByIdAndIfSubmit', ({ user, query: { id, linkApplyId } }) =>
-    ({ projectPracticalInfo: practices.get(id, user, linkApplyId) }))
+    ({ projectPracticalInfo: projectHomework.get(id, user, linkApplyId) }))
   get('app/project/projectadmittask/getPracticalInfoById', ({ user, query: { id, linkApplyId } }) =>
-    ({ projectPracticalInfo: practices.forEditing(id, user, linkApplyId) }))
-  get('app/project/projectadmittask/getPracticalSubmitByIdPage', ({ user, query }) => ({ page: practices.ofClass(query.practiceId, user, query) }))
-  get('app/project/projectadmittask/getSubmitPracticalInfoById', ({ user, query }) => practices.read(query.submitId, user))
+    ({ projectPracticalInfo: projectHomework.forEditing(id, user, linkApplyId) }))
+  get('app/project/projectadmittask/getPracticalSubmitByIdPage', ({ user, query }) => ({ page: projectHomework.ofClass(query.practiceId, user, query) }))
+  get('app/project/projectadmittask/getSubmitPracticalInfoById', ({ user, query }) => projectHomework.read(query.submitId, user))
   for (const path of ['projectPracticeSubmitSave', 'projectPracticeSubmitUpdate'] as const)
-    post(`app/project/projectadmittask/${path}`, ({ user, body }) => ({ articleInfo: practices.save(user, body) }))
+    post(`app/project/projectadmittask/${path}`, ({ user, body }) => ({ articleInfo: projectHomework.save(user, body) }))
   post('app/project/projectadmittask/projectpracticeSubmitfileSave', ({ user, body: { linkId, url, name } }) => {
-    const file = practices.file(url, user)
-    return practices.addFile(linkId, user, { ...file, name: name || file.name })
+    const file = projectHomework.file(url, user)
+    return projectHomework.addFile(linkId, user, { ...file, name: name || file.name })
   })
   post('app/project/projectadmittask/projectpracticesubmitfiledelete/:id', ({ user, params }) =>
-    practices.removeFile(Number(params.id), user))
+    projectHomework.removeFile(Number(params.id), user))
 
   waiting.get('app/email/sendemail/sendProjectPracticalInfoFile', async ({ user, caller, query: { email, practiceId } }) => {
     check(!email ? '请输入邮箱' : isEmail(email) ? undefined : '请输入正确邮箱')
-    const { title, projectResourcesInfoList: materials } = practices.get(practiceId, user)
+    const { title, projectResourcesInfoList: materials } = projectHomework.get(practiceId, user)
     const attachments = await Promise.all(materials.map(async ({ name, jumpUrl }) => {
       const file = files.save(await printer.document(name, `<h1>${name}</h1>${simpleHtml(jumpUrl)}`, caller), `${name}.pdf`, user)
       return { name: file.name, url: file.url }
@@ -168,14 +168,14 @@ export const homeworkArea: Area = ({ get, post, waiting }, services) => {
     choices: ['批改'],
     remark: '评语，对方会看到',
     waiting: (byId, limit) =>
-      practices.submits
+      projectHomework.submits
         .find({ status: submitStates.submitted, ...byId }, limit)
         .map((submit) => {
           const { id, userId, practiceId, title, content, projectPracticeSubmitFileList: list } = submit
           const { projectName, practice } = projectClasses.practice(practiceId)
           return {
             id,
-            title: `${practice.title} · ${userLabels.of(userId, practices.authorName(submit))}`,
+            title: `${practice.title} · ${userLabels.of(userId, projectHomework.authorName(submit))}`,
             details: [
               `项目：${projectName}`,
               `任务：${practice.task}`,
@@ -187,8 +187,8 @@ export const homeworkArea: Area = ({ get, post, waiting }, services) => {
           }
         }),
     decide(id, _choice, remark) {
-      const submit = practices.submits.get(id)!
-      const { userId, title } = practices.submits.updateQuietly(submit, { status: submitStates.reviewed, remark })
+      const submit = projectHomework.submits.get(id)!
+      const { userId, title } = projectHomework.submits.updateQuietly(submit, { status: submitStates.reviewed, remark })
       messages.notify(
         userId,
         '作业已批改',

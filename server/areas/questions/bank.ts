@@ -5,7 +5,7 @@ import { plainLines } from '@domain/richText'
 import { check, Refusal, removeOwn } from '../../refusals'
 import { textAndPictures } from '../../services/desk'
 import { removedQuestion, withoutSearchSuffix } from '../../services/questions/bank'
-import { isInterviewReply } from '../../services/questions/records'
+import { isInterviewReply } from '../../services/questions/interviewRecords'
 import { shareOf } from '../../services/textIndex'
 import { paginate } from '../../utils/pagination'
 

@@ -9,7 +9,7 @@ declare module '../../store' {
 }
 
 /** The basic information in resumes, with the user's photos. */
-export const basics: Area = ({ get, post }, { files, published, resumes, store, users }) => {
+export const basics: Area = ({ get, post }, { files, publishedSamples, resumes, store, users }) => {
   const photos = store.records('photo')
 
   function change(resumeId: number | undefined, changes: Partial<CvBasic>, user: User) {
@@ -45,7 +45,7 @@ export const basics: Area = ({ get, post }, { files, published, resumes, store, 
     const { id, headImg } = own(photos.get(params.id), user)
     photos.remove({ id })
     // Resumes and published samples that show the photo keep it.
-    const samples = published.offered.find({ userId: user.id, status: 'published' })
+    const samples = publishedSamples.offered.find({ userId: user.id, status: 'published' })
     if (!resumes.basics.count({ headImg }) && !samples.some(({ sample }) => sample?.photo === headImg))
       files.remove({ url: headImg })
   })

@@ -62,7 +62,7 @@ it('only the owner of a resume gets its hidden and deleted sections', async () =
   await own('app/modulecases/tmplresume/applyBigCowCv', offer)
   const { decide, waiting } = services.desk.queues.find(({ title }) => title === '大牛简历申请')!
   decide(waiting()[0].id, '通过', '')
-  const { tmplId } = services.published.all()[0]
+  const { tmplId } = services.publishedSamples.all()[0]
   received.template = await other(`app/common/getTmplResumeInfo?tmplId=${tmplId}`)
   received.templateCopy = wholeOf((await other(`app/cv/addResume?tmplId=${tmplId}`)).id)
 

@@ -8,7 +8,7 @@ import { tutorApplication } from '@domain/tutors/tutorForms'
 import { teachingStates, tutorStates } from '@domain/tutors/tutorStates'
 import { check, Refusal } from '../../refusals'
 import { shownUser } from '../../services/people/users'
-import { renameInCourses } from './offers'
+import { renameInCourses } from './tutorOffers'
 
 declare module '../../store' {
   interface Kinds { refusedTutor: Stored & { userId: number, told: TutorApplication } }

@@ -11,8 +11,8 @@ import { couponOffers } from './coupons'
 /** The following months have the same length. */
 const clock = { now: new Date('2026-07-10 10:00:00') }
 const { services } = createServer({ now: () => clock.now })
-const { accounts, aiPoints, belongings, camps, careers, coins, coupons, courses, giftActivities } = services
-const { aiTasks, memberships, messages, orders, personality, points, orderRefunds } = services
+const { accounts, aiPoints, belongings, camps, careerPlans, coins, coupons, courses, giftActivities } = services
+const { aiTasks, memberships, messages, orders, personalityTests, points, orderRefunds } = services
 const { projectApplications, resumes, revisions, shownOrders } = services
 const { tutorMarket, tutors, tutorSales, users, tutorWork, workspaces, workspaceServices } = services
 
@@ -30,8 +30,8 @@ const ownedBy = ({ id }: { id: number }) => {
     coupons: coupons.usable(user).map(({ name }) => name).sort(),
     courses: courses.records.find().filter(course => courses.right(user, course.id)).map(course => course.id),
     reports: [
-      personality.records.count({ userId: id, status: 2 }),
-      careers.plans.count({ userId: id, status: 2 }),
+      personalityTests.records.count({ userId: id, status: 2 }),
+      careerPlans.plans.count({ userId: id, status: 2 }),
     ],
     work: tutorWork.records.count({ userId: id }),
   }
@@ -51,9 +51,9 @@ const sales: [name: string, orderType: number, goodsOf: (user: User, times: numb
   ['a course', orderTypes.course, (_, times) => times, true],
   ['a camp', orderTypes.camp, () => camps.packages.first({ packageName: '小班版' })!.id],
   ['the report of a test', orderTypes.personalityReport, ({ id: userId }) =>
-    personality.records.insert({ userId, linkId: 1, status: 1, largeModelId: 1 } as any).id, true],
+    personalityTests.records.insert({ userId, linkId: 1, status: 1, largeModelId: 1 } as any).id, true],
   ['the report of a plan', orderTypes.careerReport, ({ id: userId }, times) =>
-    careers.plans.insert({ userId, key: `${userId}-${times}`, status: 1 } as any).id, true],
+    careerPlans.plans.insert({ userId, key: `${userId}-${times}`, status: 1 } as any).id, true],
   ['a question to a tutor', orderTypes.tutorService, (user, times) => {
     const tutor = tutors.records.first({ tutorNameEn: '江河' })!
     const { tutorServicePrice: orderFee } = tutorMarket.offersOf(tutor).find(({ serviceType }) => serviceType === 2)!

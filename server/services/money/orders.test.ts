@@ -17,7 +17,7 @@ const {
     memberships,
     messages,
     orders,
-    personality,
+    personalityTests,
     points,
     orderRefunds,
     sales,
@@ -103,7 +103,7 @@ it('two devices may create the same order number', async () => {
 
 it('the product follows from the type, the id and the price', async () => {
   const buyer = createUser()
-  const test = personality.records.insert({ userId: buyer.id, key: 'a0b1c2d3e4', linkId: 1, status: 1, largeModelId: 2 } as any)
+  const test = personalityTests.records.insert({ userId: buyer.id, key: 'a0b1c2d3e4', linkId: 1, status: 1, largeModelId: 2 } as any)
   const cases = [
     [{ orderType: 2, goodsId: 1, totalFee: 12_00 }, '50点AI点数', 12_00],
     [{ orderType: 2, goodsId: 1, totalFee: 9_90 }, 'AI助手30次加油包', 9_90],
@@ -272,7 +272,7 @@ it('a refund takes back what was bought, and nothing else', () => {
   const buyer = createUser()
   memberships.giveResume(buyer, { days: 21 })
   memberships.giveJob(buyer, { months: 1 })
-  const test = personality.records.insert({ userId: buyer.id, linkId: 1, status: 1, largeModelId: 1 } as any)
+  const test = personalityTests.records.insert({ userId: buyer.id, linkId: 1, status: 1, largeModelId: 1 } as any)
   const owned = () => {
     const { ifMember, gmtEnd, ifLifeMember, gmtEndCourse, personalityNum } = buyer.user()
     const uses = aiTasks.paymentOptions(buyer.user(), 'ghostwriting').userEquityNum
@@ -283,7 +283,7 @@ it('a refund takes back what was bought, and nothing else', () => {
       gmtEndCourse,
       personalityNum,
       uses,
-      report: personality.records.get(test.id)!.status,
+      report: personalityTests.records.get(test.id)!.status,
       balances: [points, aiPoints, coins].map(ledger => ledger.balance(buyer)),
       coupons: names(buyer),
     }

@@ -12,7 +12,7 @@ interface User { id: number }
 type Needed = Pick<
   Services,
   | 'aiPoints' | 'bank' | 'belongings' | 'certificates' | 'coupons' | 'deadlines' | 'files' | 'invitations'
-  | 'memberships' | 'outbox' | 'points' | 'profiles' | 'projectApplications' | 'published' | 'questions' | 'resumeLinks'
+  | 'memberships' | 'outbox' | 'points' | 'profiles' | 'projectApplications' | 'publishedSamples' | 'questions' | 'resumeLinks'
   | 'resumes' | 'store' | 'tutors' | 'tutorWork' | 'users'
 >
 
@@ -32,7 +32,7 @@ export class Accounts {
     services.profiles.erase(user)
     services.questions.erase(user)
     services.bank.erase(user)
-    services.published.withdraw({ userId: user.id })
+    services.publishedSamples.withdraw({ userId: user.id })
     services.resumes.erase(user)
     services.resumeLinks.erase(user)
     services.certificates.erase(user)

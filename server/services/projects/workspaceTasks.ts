@@ -48,7 +48,7 @@ const isTutoring = (name: string) => !/简历|点评/.test(name)
 
 type Dependencies = Pick<
   Services,
-  | 'practices' | 'projectClasses' | 'questions' | 'store' | 'workspaceBenefits' | 'workspaceServices'
+  | 'projectHomework' | 'projectClasses' | 'questions' | 'store' | 'workspaceBenefits' | 'workspaceServices'
   | 'workspaces'
 >
 
@@ -124,8 +124,8 @@ export class WorkspaceTasks {
     [taskIds.resumeRevisions]: this.included(name => !isTutoring(name)),
     [taskIds.homework]: {
       count: place =>
-        counted(this.services.practices.all(place), ({ projectPracticeSubmit }) => projectPracticeSubmit?.status),
-      content: place => ({ projectPracticalInfoList: this.services.practices.all(place) }),
+        counted(this.services.projectHomework.all(place), ({ projectPracticeSubmit }) => projectPracticeSubmit?.status),
+      content: place => ({ projectPracticalInfoList: this.services.projectHomework.all(place) }),
     },
     [taskIds.certificate]: { count: () => [1, 0] },
     [taskIds.materials]: this.resources('materials'),

@@ -10,7 +10,7 @@ import { operator } from '@domain/operator'
 import { projectStates } from '@domain/projects/projectApplications'
 import { projectTypes, stateOf } from '@domain/projects/workspace'
 import { orNotFound, Refusal } from '../../refusals'
-import { classIdOf } from './workspaceClasses'
+import { classIdOf } from './projectClasses'
 
 declare module '../../store' {
   interface Kinds { participation: Participation }

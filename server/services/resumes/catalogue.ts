@@ -56,7 +56,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  catalogue: ({ store, resumes, pictures, published }) => new Catalogue(store, resumes, pictures, published),
+  catalogue: ({ store, resumes, templatePictures, publishedSamples }) =>
+    new Catalogue(store, resumes, templatePictures, publishedSamples),
 }
 
 /** The templates on offer, with users' likes and collections. */

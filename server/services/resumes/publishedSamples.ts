@@ -12,10 +12,10 @@ declare module '../../store' {
 }
 
 declare module '..' {
-  interface Services { published: PublishedSamples }
+  interface Services { publishedSamples: PublishedSamples }
 }
 
-export const provides: Provides = { published: services => new PublishedSamples(services) }
+export const provides: Provides = { publishedSamples: services => new PublishedSamples(services) }
 
 const templateOf = (offer?: OfferedResume): ResumeTemplate | undefined =>
   offer?.sample && {

@@ -5,11 +5,11 @@ import { templatePicture } from '@domain/resumes/templatePicture'
 import { LruCache } from '../../utils/cache'
 
 declare module '..' {
-  interface Services { pictures: TemplatePictures }
+  interface Services { templatePictures: TemplatePictures }
 }
 
 export const provides: Provides = {
-  pictures: services => new TemplatePictures(services),
+  templatePictures: services => new TemplatePictures(services),
 }
 
 /** Previews of templates, each filled with a sample. They are rendered when first requested, and then stored. */
@@ -17,12 +17,12 @@ export class TemplatePictures {
   /** University templates exist for every school: their previews are too many to store. */
   private schoolPictures = new LruCache<Buffer>(500)
 
-  constructor(private services: Pick<Services, 'files' | 'printer' | 'published'>) {}
+  constructor(private services: Pick<Services, 'files' | 'printer' | 'publishedSamples'>) {}
 
   /** Returns the picture for a path such as template-12-small.webp, or undefined if there is no such template. */
   async read(path: string) {
     const [, id, small] = /^template-(\d+)(-small)?\.webp$/.exec(path) ?? []
-    const template = this.services.published.find(id)
+    const template = this.services.publishedSamples.find(id)
     if (!template || path.replace('-small', '') !== templatePicture(template.tmplId))
       return
     const { files, printer } = this.services

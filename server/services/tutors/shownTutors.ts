@@ -7,7 +7,7 @@ import { isQuestion } from '@domain/tutors/items'
 import { itemStates } from '@domain/tutors/itemStates'
 import { serviceTypes, standardIds } from '@domain/tutors/serviceIds'
 import { entriesOf } from '@domain/tutors/texts'
-import { deliveredStates, offerSummary } from './market'
+import { deliveredStates, offerSummary } from './tutorMarket'
 
 declare module '..' {
   interface Services { shownTutors: ShownTutors }

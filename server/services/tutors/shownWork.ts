@@ -8,7 +8,7 @@ import { itemStates } from '@domain/tutors/itemStates'
 import { own } from '../../refusals'
 import { shownName } from '../people/names'
 import { evaluationOfTutor } from './shownTutors'
-import { blankItem } from './work'
+import { blankItem } from './tutorWork'
 
 declare module '..' {
   interface Services { shownWork: ShownWork }

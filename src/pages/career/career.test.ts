@@ -22,14 +22,14 @@ function startPlan(services: Services, user?: User) {
   items.remove({ resumeId: 1, section: ['practice', 'project', 'schoolyard'] })
   records.update(1, { ranking: 70, ifOnline: 0 })
   takeInterestTest(services, user!, 'interests-of-mine')
-  services.careers.start(user!, careerId)
+  services.careerPlans.start(user!, careerId)
 }
 
 /** Completes the steps of the plan before the goals. */
 function exploreSubjects(services: Services, user?: User) {
   startPlan(services, user)
-  const plan = services.careers.get(careerId, user!)
-  services.careers.change(plan, { cvId: 1, cvSc: 70, personalityId: 'interests-of-mine', personalityResult: 'S' })
+  const plan = services.careerPlans.get(careerId, user!)
+  services.careerPlans.change(plan, { cvId: 1, cvSc: 70, personalityId: 'interests-of-mine', personalityResult: 'S' })
   return {
     linkMajorLinkId: takeSubjectTest(services, careerId, user!, 1, '历史学'),
     linkIndustryLinkId: takeSubjectTest(services, careerId, user!, 2, '图书出版'),
@@ -42,7 +42,7 @@ it('the first steps are a resume, interests and a major, and the plan can be con
     startPlan(services, user)
     services.resumes.create(user!, emptySource(0), { resumeName: '另一份简历', ranking: 90 })
   } })
-  const plan = () => app.services.careers.get(careerId, app.user)
+  const plan = () => app.services.careerPlans.get(careerId, app.user)
   await app.tap('开始规划')
   await app.sees('你有1份规划还没做完')
   await app.tap('查看规划')
@@ -68,10 +68,10 @@ it('the first steps are a resume, interests and a major, and the plan can be con
   expect(plan()).toMatchObject({ cvSc: ranking, personalityId: 'interests-of-mine' })
 
   // The major is from the resume.
-  const [major] = app.services.careers.tests.find({ careerId })
+  const [major] = app.services.careerPlans.tests.find({ careerId })
   await app.tap('认知测试')
   await app.sees('第1题，共10题')
-  const { questions } = app.services.careers.tests.get(major.id)!
+  const { questions } = app.services.careerPlans.tests.get(major.id)!
   for (const { options, right, question } of questions.slice(0, 4)) {
     await app.sees(question)
     await app.tap(options[right - 1])
@@ -95,11 +95,11 @@ it('the first steps are a resume, interests and a major, and the plan can be con
   app.delayResponses('')
   late.forEach(come => come())
   await new Promise(handedIn => setTimeout(handedIn, 300))
-  expect(app.services.careers.tests.get(major.id)!.testStatus).toBe(0)
+  expect(app.services.careerPlans.tests.get(major.id)!.testStatus).toBe(0)
   await app.tap('下一题')
   app.loseResponse('updateAnswerOver', 1)
   await app.tap('完成')
-  await expect.poll(() => app.services.careers.tests.get(major.id)!.testStatus).toBe(1)
+  await expect.poll(() => app.services.careerPlans.tests.get(major.id)!.testStatus).toBe(1)
   await app.tap(last.options[last.right - 1])
   await app.sees('十题答对4题')
   expect(plan()).toMatchObject({ ifMajorExplore: 1, status: 0 })
@@ -107,11 +107,11 @@ it('the first steps are a resume, interests and a major, and the plan can be con
 
 it('a school and a major from the sample texts of a resume are ignored', async () => {
   const app = await openApp('/pages/index/index', { as: student, given: startPlan })
-  const { careers, resumes } = app.services
+  const { careerPlans, resumes } = app.services
   const choose = () => http.post('app/career/updateCareerUserInfoFromCv', { id: careerId, cvId: 1 })
   const [{ id, specialtyName }] = resumes.items.find({ resumeId: 1, section: 'education' })
   resumes.items.update(id, { borrowed: 1 })
-  const majors = () => careers.tests.count({ careerId })
+  const majors = () => careerPlans.tests.count({ careerId })
   await choose()
   expect(majors()).toBe(0)
   // The school can change, and its major can be added later.
@@ -121,7 +121,7 @@ it('a school and a major from the sample texts of a resume are ignored', async (
   await choose()
   forgetSamplesMajors(app.services)
   expect(majors()).toBe(1)
-  expect(careers.tests.first({ careerId })!.linkName).toBe(specialtyName)
+  expect(careerPlans.tests.first({ careerId })!.linkName).toBe(specialtyName)
   // The migration removes them from old plans.
   resumes.items.update(id, { borrowed: 1 })
   forgetSamplesMajors(app.services)
@@ -136,7 +136,7 @@ it('students of a partner school needn\'t type their school and major', async ()
     services.schoolStudents.records.update(id, { userId: user!.id })
   } })
   await http.post('app/career/updateCareerUserInfoFromCv', { id: careerId, cvId: 1 })
-  const majors = () => app.services.careers.tests.find({ careerId })
+  const majors = () => app.services.careerPlans.tests.find({ careerId })
   const { schoolName } = app.services.store.records('partnerSchool').get(1)!
   expect(majors()).toMatchObject([{ schoolName, linkName: '软件工程' }])
   // Choosing the resume once more keeps the user's changes.
@@ -153,30 +153,33 @@ it('a major with an addition in brackets is found in the table', async () => {
   const app = await openApp(`/pages/career/major?careerId=${careerId}`, { as: student, given: (services, user) => {
     startPlan(services, user)
     const major = { schoolName: '临江师范大学', linkName: '汉语言文学（师范）', identity: 1, educationBackground: 4, graduationDate: '' } as const
-    const { id } = services.subjectTests.addMajor(services.careers.get(careerId, user!), major)
-    services.careers.tests.update(id, { linkId: 0 })
+    const { id } = services.subjectTests.addMajor(services.careerPlans.get(careerId, user!), major)
+    services.careerPlans.tests.update(id, { linkId: 0 })
     knowDirections(services)
   } })
   await app.tap('认知测试')
   await app.sees('汉语言文学（师范）')
   await app.sees('第1题，共10题')
-  expect(app.services.careers.tests.count({ careerId })).toBe(1)
+  expect(app.services.careerPlans.tests.count({ careerId })).toBe(1)
 
   // A retry with changes updates the same major. Another degree makes it another one.
   const major = { careerId, schoolName: '临江大学', linkName: '法学', graduationDate: '' }
   await http.post('career/careerquestiontest/addNewMajor', { ...major, identity: 0, educationBackground: '' })
   await http.post('career/careerquestiontest/addNewMajor', { ...major, identity: 1, educationBackground: 4 })
-  expect(app.services.careers.tests.count({ careerId })).toBe(2)
+  expect(app.services.careerPlans.tests.count({ careerId })).toBe(2)
   await http.post('career/careerquestiontest/addNewMajor', { ...major, identity: 1, educationBackground: 5 })
-  expect(app.services.careers.tests.count({ careerId })).toBe(3)
+  expect(app.services.careerPlans.tests.count({ careerId })).toBe(3)
 })
 
 it('the interest test can be taken in the plan, and continued later', async () => {
-  const app = await openApp(`/pages/career/interest?careerId=${careerId}`, { as: student, given: ({ careers }, user) => void careers.start(user!, careerId) })
-  const test = () => app.services.personality.records.first({ userId: app.user.id })!
+  const app = await openApp(`/pages/career/interest?careerId=${careerId}`, {
+    as: student,
+    given: ({ careerPlans }, user) => void careerPlans.start(user!, careerId),
+  })
+  const test = () => app.services.personalityTests.records.first({ userId: app.user.id })!
   await app.tap('开始测评')
   await app.sees('第1题，共91题')
-  app.services.personality.records.update(test().id, {
+  app.services.personalityTests.records.update(test().id, {
     answers: (Array.from({ length: 89 }).fill(2) as number[]).with(2, 0),
     answerIndex: 90,
   })
@@ -204,7 +207,7 @@ it('the interest test can be taken in the plan, and continued later', async () =
   // A retry doesn't need to go through the questions again.
   await app.tap('完成')
   await app.at('pages/career/interestComplete')
-  expect(app.services.careers.get(careerId, app.user).personalityId).toBe(test().key)
+  expect(app.services.careerPlans.get(careerId, app.user).personalityId).toBe(test().key)
 })
 
 it('goals are chosen from tests, other jobs are suggested, and the last questions complete the plan', async () => {
@@ -218,7 +221,7 @@ it('goals are chosen from tests, other jobs are suggested, and the last question
   await app.tap('返回')
   await app.tap('确定目标')
   await app.sees('也可以看看')
-  const plan = () => app.services.careers.get(careerId, app.user)
+  const plan = () => app.services.careerPlans.get(careerId, app.user)
   await app.tap('下一步')
   await app.type('为什么选这个目标？', '想把老书重新做给人看')
   await app.tap('提交')
@@ -248,10 +251,10 @@ it('clients can\'t set scores, take more than three tests of a kind, or use anot
   await expect(start('律师')).rejects.toThrow('最多测试 3 个不同职位')
 
   await http.post('app/career/updateCareerUserInfo', { id: careerId, ...goals, linkJobSc: 100, status: 3 } as any)
-  expect(app.services.careers.get(careerId, app.user)).toMatchObject({ status: 0, linkJobSc: 70 })
+  expect(app.services.careerPlans.get(careerId, app.user)).toMatchObject({ status: 0, linkJobSc: 70 })
 
   const stranger = app.services.users.create({ tel: '13900000000' })
-  app.services.careers.start(stranger, 'a-plan-of-somebody-else')
+  app.services.careerPlans.start(stranger, 'a-plan-of-somebody-else')
   const theirs = takeSubjectTest(app.services, 'a-plan-of-somebody-else', stranger, 3, '护士')
   const asked = [
     http.get('app/career/getCareerInfoById', { id: 'a-plan-of-somebody-else' }),
@@ -280,7 +283,7 @@ it('a plan as homework is only for students of the school, once each', async () 
   await app.sees('验证成功，开始测评！')
   await app.tap('开始规划')
   await app.at('pages/career/cv')
-  const [plan] = app.services.careers.plans.find({ userId: app.user.id })
+  const [plan] = app.services.careerPlans.plans.find({ userId: app.user.id })
   // After returning, there is no second question about continuing.
   void openPage('/pages/career/index', { linkId: homework.id })
   await app.tap('接着做')
@@ -290,10 +293,10 @@ it('a plan as homework is only for students of the school, once each', async () 
   await app.at('pages/career/cv')
   // Another device continues the same plan.
   expect(await http.post('app/career/startNewTest', { id: careerId, linkShareId: homework.id })).toMatchObject({ id: plan.key })
-  app.services.careers.plans.update(plan.id, { status: 1, ifSkipSupp: -1 })
+  app.services.careerPlans.plans.update(plan.id, { status: 1, ifSkipSupp: -1 })
   await expect(http.post('app/career/startNewTest', { id: careerId, linkShareId: homework.id })).rejects.toThrow('作业已经提交')
   // This happens if the plan's resume is deleted.
-  app.services.careers.plans.update(plan.id, { status: 0 })
+  app.services.careerPlans.plans.update(plan.id, { status: 0 })
   const [{ table }] = app.services.desk.queues.find(({ title }) => title === '学校布置的作业')!.waiting({ id: homework.id })
   expect(table!.rows().join()).toContain('罗嘉穗,软件工程2402班,已提交')
 })

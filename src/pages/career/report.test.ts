@@ -12,7 +12,7 @@ const given = (services: Services, user?: User) => void createPlanFor(services, 
 
 it('a report is bought, read and exported', async () => {
   const app = await openApp(`/pages/career/reportLock?careerId=${careerId}`, { as: student, at, given })
-  const plan = () => app.services.careers.get(careerId, app.user)
+  const plan = () => app.services.careerPlans.get(careerId, app.user)
   await app.tap('解锁报告 ¥45')
   await app.at('pages/career/settlement')
   await app.sees('目标职位：护士')
@@ -91,12 +91,12 @@ it('a locked report can\'t be read, nor one of another user', async () => {
     given(services, user)
     const stranger = services.users.create({ tel: '13900000000' })
     services.careerReports.unlock(createPlanFor(services, stranger, people.clerk, theirs))
-    services.careerReports.withReport(services.careers.get(theirs, stranger), stranger)
+    services.careerReports.withReport(services.careerPlans.get(theirs, stranger), stranger)
   } })
-  const { goals, get } = app.services.careers
+  const { goals, get } = app.services.careerPlans
   const answersOf = (id: string) => {
-    const owner = app.services.users.get(app.services.careers.plans.first({ key: id })!.userId)!
-    const { job } = goals.call(app.services.careers, get.call(app.services.careers, id, owner))
+    const owner = app.services.users.get(app.services.careerPlans.plans.first({ key: id })!.userId)!
+    const { job } = goals.call(app.services.careerPlans, get.call(app.services.careerPlans, id, owner))
     return [
       http.get('career/careerquestion/queryJobTestQuestionByCareerId', { id, linkId: job!.id }),
       http.get('career/careerquestion/queryTestQuestionByTestRecordId', { testRecordId: job!.id * 100 + 1 }),
@@ -133,8 +133,8 @@ it('the list shows the current state of plans', async () => {
   } })
   await app.sees('待解锁')
   await app.sees('完成')
-  const { careers, resumes } = app.services
-  resumes.records.update(careers.get(careerId, app.user).cvId!, { delFlag: 0 })
+  const { careerPlans, resumes } = app.services
+  resumes.records.update(careerPlans.get(careerId, app.user).cvId!, { delFlag: 0 })
   await app.reload()
   await app.sees('继续规划')
   await app.misses('待解锁')
@@ -154,7 +154,7 @@ it('if the resume was deleted, only that step must be repeated', async () => {
   await app.tap('下一步')
   await app.tap('先继续')
   await app.at('pages/career/interest')
-  expect(app.services.careers.get(careerId, app.user)).toMatchObject({ status: 1, linkJobName: '护士' })
+  expect(app.services.careerPlans.get(careerId, app.user)).toMatchObject({ status: 1, linkJobName: '护士' })
 })
 
 it.each([
@@ -168,7 +168,7 @@ it.each([
   await app.misses(chosen)
   await app.tap('报告')
   await app.at('pages/career/reportLock')
-  app.services.careerReports.unlock(app.services.careers.get(careerId, app.user))
+  app.services.careerReports.unlock(app.services.careerPlans.get(careerId, app.user))
   await app.tap('返回')
   await app.sees(chosen)
   await app.misses(again)

@@ -15,9 +15,9 @@ const key = 'a-test-from-this-device'
 
 /** Creates a test whose first questions are answered, but without the number of the current one. */
 function answerTest(linkId: 1 | 2, answered: number) {
-  return ({ personality }: Services, user?: User) => {
-    const test = personality.start(user!, key, linkId)
-    personality.records.update(test.id, { answers: Array.from({ length: answered }).fill(1) as number[] })
+  return ({ personalityTests }: Services, user?: User) => {
+    const test = personalityTests.start(user!, key, linkId)
+    personalityTests.records.update(test.id, { answers: Array.from({ length: answered }).fill(1) as number[] })
   }
 }
 
@@ -27,7 +27,7 @@ it('a test is continued at the same question, and its report must be unlocked', 
     at: '2026-03-02T10:00:00',
     given(services, user) {
       answerTest(1, 91)(services, user)
-      services.personality.records.update(services.personality.start(user!, 'an-older-one', 1).id, { status: 1 })
+      services.personalityTests.records.update(services.personalityTests.start(user!, 'an-older-one', 1).id, { status: 1 })
     },
   })
   await app.tap('开始测评')
@@ -43,7 +43,7 @@ it('a test is continued at the same question, and its report must be unlocked', 
   // The user closes the app, and opens it again.
   app.reconnect()
   await app.reload()
-  await expect.poll(() => app.services.personality.records.first({ key })!.answers[91]).toBe(1)
+  await expect.poll(() => app.services.personalityTests.records.first({ key })!.answers[91]).toBe(1)
   await app.tap(mbtiQuestions[92].options[0].text)
   await app.sees('最后一步，说说你的目标')
   await app.tap('返回检查答案')
@@ -59,19 +59,19 @@ it('a test is continued at the same question, and its report must be unlocked', 
   await expect(http.get('app/personality/getMbtiReportInfo', { testId: key })).rejects.toBeInstanceOf(Refused)
   await app.tap('会员免费解锁，还有1次')
   await app.at('pages/personality/mbtiReport')
-  const { result } = app.services.personality.records.first({ key })!
+  const { result } = app.services.personalityTests.records.first({ key })!
   await app.sees(result)
   await app.sees('目标岗位可行性分析')
   expect(app.services.users.get(app.user.id)!.personalityNum).toBe(0)
 
   const stranger = app.services.users.create({ tel: '13900000000' })
-  expect(() => app.services.personality.getUnlocked(key, stranger)).toThrow('内容不存在')
+  expect(() => app.services.personalityTests.getUnlocked(key, stranger)).toThrow('内容不存在')
 })
 
 it('a report has the price of its version, and is listed among the user\'s reports', async () => {
   const app = await openApp('/pages/personality/index', { as: student, given(services, user) {
     answerTest(2, 91)(services, user)
-    services.personality.submit(services.personality.get(key, user!), user!, {
+    services.personalityTests.submit(services.personalityTests.get(key, user!), user!, {
       largeModelId: 2,
       industryId: 0,
       industryName: '',
@@ -95,23 +95,23 @@ it('a report has the price of its version, and is listed among the user\'s repor
 it('the page for unlocking opens if the test was submitted on another device, or refunded', async () => {
   const app = await openApp(`/pages/personality/mbti?testId=${key}&ended=1`, { as: student, given: answerTest(1, 93) })
   await app.sees('最后一步，说说你的目标')
-  const { personality } = app.services
-  const test = personality.get(key, app.user)
-  personality.records.update(test.id, { status: 1, result: 'ESTJ' })
+  const { personalityTests } = app.services
+  const test = personalityTests.get(key, app.user)
+  personalityTests.records.update(test.id, { status: 1, result: 'ESTJ' })
   await app.tap('提交，生成报告')
   await app.tap('直接提交')
   await app.sees('¥18')
-  personality.unlock(test)
+  personalityTests.unlock(test)
   await app.tap('解锁报告')
   await app.at('pages/personality/mbtiReport')
-  personality.lock(test)
+  personalityTests.lock(test)
   await app.reload()
   await app.sees('解锁你的报告')
 })
 
 it('two taps create only one test, and 重新开始 creates another', async () => {
   const app = await openApp('/pages/personality/info', { as: student })
-  const tests = () => app.services.personality.records.find({ userId: app.user.id })
+  const tests = () => app.services.personalityTests.records.find({ userId: app.user.id })
   await app.tap('开始测评')
   await app.tap('开始测评')
   await app.sees('第1题，共93题')
@@ -127,7 +127,7 @@ it('two taps create only one test, and 重新开始 creates another', async () =
   await app.tap('接着答')
   await app.sees('第1题，共93题')
   expect(tests()).toEqual([expect.not.objectContaining({ key: first.key })])
-  app.services.personality.records.update(tests()[0].id, { status: 1 })
+  app.services.personalityTests.records.update(tests()[0].id, { status: 1 })
   void closeAndBack()
   await app.tap('退出')
   await app.tap('开始测评')
@@ -154,14 +154,14 @@ it('homework is only for students of the school, once each', async () => {
   await app.tap(mbtiQuestions[1].options[0].text)
   await app.sees('第3题，共93题')
   // The test continues at the current question, even if that is answered.
-  await expect.poll(() => app.services.personality.records.first({ userId: app.user.id })!.answerIndex).toBe(3)
+  await expect.poll(() => app.services.personalityTests.records.first({ userId: app.user.id })!.answerIndex).toBe(3)
   await app.tap('上一题')
   void closeAndBack()
   await app.tap('退出')
   await app.tap('开始测评')
   await app.sees('第2题，共93题')
-  const [test] = app.services.personality.records.find({ userId: app.user.id })
-  app.services.personality.records.update(test.id, { status: 1 })
+  const [test] = app.services.personalityTests.records.find({ userId: app.user.id })
+  app.services.personalityTests.records.update(test.id, { status: 1 })
   void openPage('/pages/personality/info', { linkId: 1 })
   await app.sees('作业已经提交')
   const [{ table }] = app.services.desk.queues.find(({ title }) => title === '学校布置的作业')!.waiting({ id: 1 })
@@ -197,7 +197,7 @@ it('notes on homework are shown after signing in', async () => {
 it('if classmates have used the last prepaid use of the school, the price is shown', async () => {
   const app = await openApp('/pages/index/index', { as: student, given(services, user) {
     answerTest(1, 93)(services, user)
-    services.personality.records.update(services.personality.get(key, user!).id, { status: 1, result: 'ENFJ' })
+    services.personalityTests.records.update(services.personalityTests.get(key, user!).id, { status: 1, result: 'ENFJ' })
     const { schoolId } = services.store.records('schoolRight').first({ work: 'personalityReport' })!
     const { records } = services.schoolStudents
     records.update(records.first({ schoolId })!.id, { userId: user!.id })

@@ -19,11 +19,12 @@ function written(person: Person, majorChanges: Partial<StoredSubjectTest> = {}) 
   const { services } = createServer({ now: () => new Date('2026-09-21T09:00:00') })
   const user: User = services.users.create({ tel: '13800000000' })
   const { key } = createPlanFor(services, user, person)
-  services.careers.tests.update(services.careers.goals(services.careers.get(key, user)).major!.id, majorChanges)
-  services.careerReports.unlock(services.careers.get(key, user))
+  const { careerPlans, careerReports } = services
+  careerPlans.tests.update(careerPlans.goals(careerPlans.get(key, user)).major!.id, majorChanges)
+  careerReports.unlock(careerPlans.get(key, user))
   const { plan, report } = services.careerReports.read(key, user)
-  const tests = Object.values(services.careers.goals(plan)).filter(test => !!test)
-  return { plan: services.careers.shown(plan), report, tests }
+  const tests = Object.values(services.careerPlans.goals(plan)).filter(test => !!test)
+  return { plan: services.careerPlans.shown(plan), report, tests }
 }
 type Report = ReturnType<typeof written>['report']
 

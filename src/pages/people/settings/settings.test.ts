@@ -124,12 +124,13 @@ it('an account can be closed when the balance is 0, and its number can register 
     given: ({ earnings }, user) => earnings.add(user!, { serviceType: 1, orderDeserveFee: 60 }),
   })
   await app.sees('还有¥60，解冻以后才能提现，也可以放弃')
-  const { tel, careers, earnings, users, sessions, store, resumes, files, profiles } = { ...app.user, ...app.services }
+  const { tel } = app.user
+  const { careerPlans, earnings, users, sessions, store, resumes, files, profiles } = app.services
   const written = () => (['resume', 'cvBasic', 'resumeItem', 'skillEntry', 'file', 'careerPlan'] as const).map(kind => [kind, store.records(kind).count()])
   const before = written()
   profiles.records.update(profiles.of(app.user).id, { name: '小红' })
   const photo = files.save(new Uint8Array([1]), 'me.png', app.user)
-  careers.start(app.user, 'a-plan-of-hers')
+  careerPlans.start(app.user, 'a-plan-of-hers')
   resumes.create(app.user, {
     basic: { phone: tel, headImg: photo.url },
     sort: [],

@@ -34,7 +34,7 @@ it('a participant fulfils all conditions for the certificate', async () => {
   let way!: ReturnType<typeof joinProject>
   const given = (services: Services, user?: User) => way = participant(services, user!)
   const app = await openApp('/pages/projectmanage/index?projectType=0&applyId=1&applyNo=20260301093000', { as: student, at: '2026-03-06T09:00:00', given })
-  const { certificates, desk, evaluations, practices, printer, store, users, workspaces } = app.services
+  const { certificates, desk, evaluations, projectHomework, printer, store, users, workspaces } = app.services
   const drawing = vi.spyOn(printer, 'drawing').mockResolvedValue(Buffer.from('89504e47', 'hex'))
 
   await app.sees('项目参与协议')
@@ -81,7 +81,7 @@ it('a participant fulfils all conditions for the certificate', async () => {
   // The certificate requires all homework, and the end of the project.
   await app.sees('未达到毕业条件，无法下载：还有5项作业没有提交')
   const place = workspaces.enter(app.user, way)
-  practices.all(place).forEach(({ id }) => practices.save(app.user, { practiceId: id, title: '作业', content: '<p>写完了</p>', status: 3 }))
+  projectHomework.all(place).forEach(({ id }) => projectHomework.save(app.user, { practiceId: id, title: '作业', content: '<p>写完了</p>', status: 3 }))
   await app.tap('我知道了')
   await reloadWorkspace()
   await app.sees('待做0项，已完成5项')
@@ -103,8 +103,8 @@ it('a participant fulfils all conditions for the certificate', async () => {
 
 it('drafts of homework aren\'t lost, and don\'t replace the submitted version', async () => {
   const app = await openApp('/pages/projectmanage/practicalInfo?linkId=1&id=1001', { as: student, given: (services, user) => participant(services, user!) })
-  const { desk, practices } = app.services
-  const submit = () => practices.submits.first()!
+  const { desk, projectHomework } = app.services
+  const submit = () => projectHomework.submits.first()!
 
   await app.tap('写作业')
   await app.at('pages/projectmanage/publishPractical')
@@ -138,7 +138,7 @@ it('drafts of homework aren\'t lost, and don\'t replace the submitted version', 
   await app.tap('确定')
   await app.sees('我的作业：左撇子的锁扣')
   expect(submit()).toMatchObject({ status: 3, draft: null, projectPracticeSubmitFileList: [{ name: '登记表' }] })
-  expect(practices.submits.count()).toBe(1)
+  expect(projectHomework.submits.count()).toBe(1)
 
   const queue = desk.queues.find(({ title }) => title === '待批改的项目作业')!
   const [{ title, details }] = queue.waiting()
@@ -188,14 +188,14 @@ it('siblings who share a device have separate drafts', async () => {
   write(brother)
   await app.type('请输入作业正文', '<p>打气筒</p>')
   await app.sees('草稿已保存')
-  const drafts = app.services.practices.submits.find().map(({ draft }) => [draft!.title, draft!.content])
+  const drafts = app.services.projectHomework.submits.find().map(({ draft }) => [draft!.title, draft!.content])
   expect(drafts).toEqual([['酸梅汤', ''], ['', '<p>打气筒</p>']])
 })
 
 it('an earlier draft that is loaded late is merged with what was typed meanwhile', async () => {
   const app = await openApp('/pages/projectmanage/practicalInfo?linkId=1&id=1001', { as: student, given: (services, user) => {
     participant(services, user!)
-    services.practices.save(user!, { practiceId: 1001, title: '初稿', content: '<p>一共十一个人说锁扣在错的一边。</p>', status: 0 })
+    services.projectHomework.save(user!, { practiceId: 1001, title: '初稿', content: '<p>一共十一个人说锁扣在错的一边。</p>', status: 0 })
   } })
   const answered = globalThis.fetch
   let release = () => {}
@@ -212,24 +212,24 @@ it('an earlier draft that is loaded late is merged with what was typed meanwhile
   await new Promise(done => setTimeout(done, 100))
   release()
   const draft = { title: '左撇子的锁扣', content: '<p>一共十一个人说锁扣在错的一边。</p>' }
-  await vi.waitFor(() => expect(app.services.practices.submits.first()).toMatchObject({ draft }))
+  await vi.waitFor(() => expect(app.services.projectHomework.submits.first()).toMatchObject({ draft }))
 })
 
 it('conflicting changes to homework on two devices aren\'t overwritten without a question', async () => {
   const at = '2026-12-22T10:00:00'
   const app = await openApp('/pages/projectmanage/practicalInfo?linkId=1&id=1001', { as: student, at, given: (services, user) => participant(services, user!) })
-  const { practices } = app.services
+  const { projectHomework } = app.services
   const work = { practiceId: 1001, title: '左撇子的锁扣', content: '<p>电脑上写了一晚。</p>' }
   await app.tap('写作业')
   await app.type('请输入作业标题', '锁扣')
   await app.sees('草稿已保存')
   app.clock('2026-12-22T11:00:00')
-  practices.save(app.user, { ...work, status: 3 })
+  projectHomework.save(app.user, { ...work, status: 3 })
   await app.type('请输入作业标题', '锁扣在左边')
   await app.tap('用这里写的')
   await app.sees('电脑上写了一晚。')
   const draft = { title: '锁扣在左边', content: work.content }
-  await expect.poll(() => practices.submits.first()).toMatchObject({ ...work, status: 3, draft })
+  await expect.poll(() => projectHomework.submits.first()).toMatchObject({ ...work, status: 3, draft })
 })
 
 it('after the payment, the workspace of a camp asks for a name and accepts questions', async () => {

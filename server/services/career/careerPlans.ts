@@ -12,11 +12,11 @@ declare module '../../store' {
 }
 
 declare module '..' {
-  interface Services { careers: Careers }
+  interface Services { careerPlans: CareerPlans }
 }
 
 export const provides: Provides = {
-  careers: ({ store }) => new Careers(store),
+  careerPlans: ({ store }) => new CareerPlans(store),
 }
 
 const newPlan = {
@@ -50,7 +50,7 @@ const newPlan = {
 } satisfies Partial<StoredPlan>
 
 /** Career plans, and their tests of majors, industries and jobs. */
-export class Careers {
+export class CareerPlans {
   readonly plans: Records<StoredPlan>
   readonly tests: Records<StoredSubjectTest>
 

@@ -8,12 +8,12 @@ import { letterCounts } from '@domain/personality/scoring'
 import { tests as kinds, testKinds } from '@domain/personality/tests'
 import { industryTree } from '@domain/tables/industries'
 import { jobCategories } from '@domain/tables/jobs'
+import { lettersOf } from '../../services/personality/personalityTests'
 import { interestOf, mbtiTypeOf, pairOf } from '../../services/personality/report'
-import { lettersOf } from '../../services/personality/tests'
 import { poster, posterStyles } from '../../services/posters'
 
 /** Reports of personality tests, which must be unlocked first. */
-export const personalityReports: Area = ({ get, waiting }, { files, personality: tests, printer }) => {
+export const personalityReports: Area = ({ get, waiting }, { files, personalityTests: tests, printer }) => {
   const reportTexts = (test: StoredTest, user: User) => {
     const personalityTestMbti = tests.report(test, user)
     const { jobs = [], majors = [] } = personalityTestMbti.status === 2 ? test.analyses! : {}

@@ -1,6 +1,6 @@
 import type { ServiceOffer, User } from '@domain/records'
 import type { Area } from '../../api'
-import type { JobGoal, TutorSearch } from '../../services/tutors/market'
+import type { JobGoal, TutorSearch } from '../../services/tutors/tutorMarket'
 import { jobs } from '@domain/tables/jobs'
 import { basePrice } from '@domain/tutors/fees'
 import { categoryIds, standardIds } from '@domain/tutors/serviceIds'

@@ -9,18 +9,18 @@ import { practiceFault, seeOthersWork, submitStates } from '@domain/projects/wor
 import { check, own, Refusal } from '../../refusals'
 import { paginate } from '../../utils/pagination'
 import { textWithPictures } from '../community/posts'
-import { classIdOf, idInClass } from './workspaceClasses'
+import { classIdOf, idInClass } from './projectClasses'
 
 declare module '../../store' {
   interface Kinds { practiceSubmit: PracticeSubmit }
 }
 
 declare module '..' {
-  interface Services { practices: Practices }
+  interface Services { projectHomework: ProjectHomework }
 }
 
 export const provides: Provides = {
-  practices: services => new Practices(services),
+  projectHomework: services => new ProjectHomework(services),
 }
 
 /** Identifies the author of homework, because siblings can share an account. */
@@ -51,7 +51,7 @@ type Dependencies = Pick<
 >
 
 /** The homework of projects, and what participants hand in. */
-export class Practices {
+export class ProjectHomework {
   readonly submits: Records<PracticeSubmit>
 
   constructor(private services: Dependencies) {

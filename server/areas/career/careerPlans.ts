@@ -10,8 +10,8 @@ import { homeworkKinds, testKinds, testStates } from '@domain/personality/tests'
 import { Refusal } from '../../refusals'
 import { leadsFor } from '../../services/career/leads'
 import { standardMajorName } from '../../services/career/library'
+import { scoresOf } from '../../services/personality/personalityTests'
 import { interestOf } from '../../services/personality/report'
-import { scoresOf } from '../../services/personality/tests'
 import { jobMeant } from '../../services/professions/professions'
 
 const interestTest = (test: StoredTest, { gender: userSex }: User): InterestTest => {
@@ -27,7 +27,7 @@ const interestTest = (test: StoredTest, { gender: userSex }: User): InterestTest
   }
 }
 
-function finishedInterest(personality: Services['personality'], key: string, user: User) {
+function finishedInterest(personality: Services['personalityTests'], key: string, user: User) {
   const test = personality.get(key, user)
   if (test.linkId !== testKinds.holland || !test.status)
     throw new Refusal('请先选择一份测评报告！')
@@ -35,7 +35,7 @@ function finishedInterest(personality: Services['personality'], key: string, use
 }
 
 /** The user's career plans. New ones may be school homework. */
-export const careerPlans: Area = ({ get, post }, { careers, careerReports, schoolHomework }) => {
+export const careerPlans: Area = ({ get, post }, { careerPlans, careerReports, schoolHomework }) => {
   const careerHomework = (linkShareId: number) => {
     const homework = schoolHomework.get(linkShareId)
     if (homework.linkId !== homeworkKinds.careerPlan)
@@ -43,23 +43,23 @@ export const careerPlans: Area = ({ get, post }, { careers, careerReports, schoo
     return homework
   }
   function planFor({ id }: SchoolHomework, user: User) {
-    const existing = careers.plans.first({ userId: user.id, linkShareId: id })
-    return existing && careers.refresh(existing)
+    const existing = careerPlans.plans.first({ userId: user.id, linkShareId: id })
+    return existing && careerPlans.refresh(existing)
   }
 
   get('app/career/getCareerInfoById', ({ user, query }) => ({
-    careerUserInfo: careers.shown(careers.get(query.id, user)),
+    careerUserInfo: careerPlans.shown(careerPlans.get(query.id, user)),
   }))
   post('app/career/getMyCareerByPage', ({ user, body }) => ({
-    page: careers.plans.page({ userId: user.id }, body, {
+    page: careerPlans.plans.page({ userId: user.id }, body, {
       by: 'gmtModify',
-      show: plan => careers.shown(careerReports.withReport(careers.refresh(plan), user)),
+      show: plan => careerPlans.shown(careerReports.withReport(careerPlans.refresh(plan), user)),
     }),
   }))
   get('app/career/checkIfUnfinishedOrNoPay', ({ user }) => {
-    const open = careers.plans
+    const open = careerPlans.plans
       .find({ userId: user.id, status: [planStates.inProgress, planStates.done] })
-      .map(careers.refresh)
+      .map(careerPlans.refresh)
     const noPayNum = open.filter(({ status }) => status).length
     return { noOverNum: open.length - noPayNum, noPayNum }
   })
@@ -76,19 +76,19 @@ export const careerPlans: Area = ({ get, post }, { careers, careerReports, schoo
     const existing = homework && planFor(homework, user)
     if (existing?.status)
       throw new Refusal('作业已经提交，每人提交一次', 409)
-    return { id: (existing ?? careers.start(user, id, homework?.id)).key }
+    return { id: (existing ?? careerPlans.start(user, id, homework?.id)).key }
   })
 }
 
 /** The steps of a plan before its report. The client only sends ids: scores and names come from the database. */
 export const careerPlanSteps: Area = (
   { post },
-  { advice, careers, now, personality, resumes, schoolStudents, subjectTests, users },
+  { advice, careerPlans, now, personalityTests, resumes, schoolStudents, subjectTests, users },
 ) => {
   post('app/career/updateCareerUserInfoFromCv', ({ user, body }) => {
-    const plan = careers.get(body.id, user)
+    const plan = careerPlans.get(body.id, user)
     const resume = advice.current(resumes.owned(body.cvId, user))
-    careers.change(plan, { cvId: resume.id, cvSc: resume.ranking })
+    careerPlans.change(plan, { cvId: resume.id, cvSc: resume.ranking })
     const { identityType } = users.jobInfo(user) ?? {}
     const enrolled = schoolStudents.studiesOf(user)
     subjectTests.saveMajorsOf(resumes.withoutSamples(resume), plan, formatDate(now()), identityType, enrolled)
@@ -99,20 +99,20 @@ export const careerPlanSteps: Area = (
       id,
       personalityMbtiInfo: { personalityType, characterName },
       testResult,
-    } = finishedInterest(personality, key, user)
+    } = finishedInterest(personalityTests, key, user)
     return { personalityId: id, personalityResult: `${personalityType}-${characterName}·${testResult}` }
   }
 
   /** The finished test for a goal. `missing` is the error message if there is none. */
   const goalOf = (plan: StoredPlan, id: number, linkType: 1 | 2 | 3, missing: string) => {
-    const test = careers.finished(plan, linkType).find(test => test.id === id)
+    const test = careerPlans.finished(plan, linkType).find(test => test.id === id)
     if (!test)
       throw new Refusal(missing)
     return test
   }
 
   post('app/career/updateCareerUserInfo', ({ user, body }) => {
-    const plan = careers.get(body.id, user)
+    const plan = careerPlans.get(body.id, user)
     const {
       personalityId,
       linkMajorLinkId,
@@ -125,14 +125,14 @@ export const careerPlanSteps: Area = (
       ...cover
     } = body
     // The cover can still change when the report is written, because each export has a new one.
-    careers.plans.update(plan.id, cover)
+    careerPlans.plans.update(plan.id, cover)
     if (personalityId)
-      careers.change(plan, interestIn(personalityId, user))
+      careerPlans.change(plan, interestIn(personalityId, user))
     if (linkMajorLinkId !== undefined || linkIndustryLinkId !== undefined || linkJobLinkId !== undefined) {
       const industry = goalOf(plan, linkIndustryLinkId ?? 0, subjectKinds.industry, '请选择行业目标！')
       const job = goalOf(plan, linkJobLinkId ?? 0, subjectKinds.job, '请选择职位目标！')
       const major = goalOf(plan, linkMajorLinkId ?? 0, subjectKinds.major, '请选择专业背景依托！')
-      careers.setGoals(plan, { major, industry, job })
+      careerPlans.setGoals(plan, { major, industry, job })
     }
     if (ifSkipSupp === 1 && !suppReason)
       throw new Refusal('请补充你选择当前职业目标的主要原因！')
@@ -140,14 +140,14 @@ export const careerPlanSteps: Area = (
       throw new Refusal('请补充为了实现当前职业目标你所做的简历以外的努力！')
     // Skipping keeps earlier answers.
     if (ifSkipSupp)
-      careers.change(plan, ifSkipSupp === 1 ? { ifSkipSupp, suppReason, suppEffort } : { ifSkipSupp })
+      careerPlans.change(plan, ifSkipSupp === 1 ? { ifSkipSupp, suppReason, suppEffort } : { ifSkipSupp })
   })
 }
 
 /** The interest tests that can be used in a plan. */
-export const careerInterests: Area = ({ get, post }, { personality }) => {
+export const careerInterests: Area = ({ get, post }, { personalityTests }) => {
   get('app/personality/getMyHollandList', ({ user }) => ({
-    personalityTestList: personality.records
+    personalityTestList: personalityTests.records
       .find(
         { userId: user.id, linkId: testKinds.holland, status: [testStates.submitted, testStates.unlocked] },
         { latestFirst: true },
@@ -155,20 +155,20 @@ export const careerInterests: Area = ({ get, post }, { personality }) => {
       .map(test => interestTest(test, user)),
   }))
   get('app/personality/getMbtiTestInfoById', ({ user, query }) => ({
-    personalityTest: finishedInterest(personality, query.testId, user),
+    personalityTest: finishedInterest(personalityTests, query.testId, user),
   }))
   post('app/personality/delTestRecordAndStartNewTest', ({ user, body: { id, linkId } }) => {
     // Finished tests and homework are kept.
-    personality.records
+    personalityTests.records
       .find({ userId: user.id, linkId, status: testStates.unfinished, linkShareId: 0 })
       .filter(({ key }) => key !== id)
-      .forEach(({ id }) => personality.records.remove({ id }))
-    personality.start(user, id, linkId)
+      .forEach(({ id }) => personalityTests.records.remove({ id }))
+    personalityTests.start(user, id, linkId)
   })
   post('app/personality/updateAnswerOverFromCareer', ({ user, body }) => {
-    const test = personality.get(body.id, user)
+    const test = personalityTests.get(body.id, user)
     if (!test.status) {
-      personality.submit(test, user, {
+      personalityTests.submit(test, user, {
         industryId: 0,
         industryName: '',
         jobId: 0,
@@ -178,14 +178,14 @@ export const careerInterests: Area = ({ get, post }, { personality }) => {
         largeModelId: undefined,
       })
     }
-    return { personalityTest: finishedInterest(personality, body.id, user) }
+    return { personalityTest: finishedInterest(personalityTests, body.id, user) }
   })
 }
 
 /** Other jobs that suit the goals of a plan. */
-export const careerLeads: Area = ({ get, post }, { careers, personality, resumes }) => {
+export const careerLeads: Area = ({ get, post }, { careerPlans, personalityTests, resumes }) => {
   get('career/newjobthreewiki/queryCareerJobLeadListV2', ({ user, query }) => {
-    const plan = careers.get(query.careerId, user)
+    const plan = careerPlans.get(query.careerId, user)
     const { linkMajorName, linkIndustryName: industry, linkJobName: job, personalityId, cvId } = plan
     if (!job || !personalityId)
       return { jobLeadList: [] }
@@ -196,7 +196,7 @@ export const careerLeads: Area = ({ get, post }, { careers, personality, resumes
         major: standardMajorName(linkMajorName),
         industry,
         job,
-        interest: personality.get(personalityId, user).result[0],
+        interest: personalityTests.get(personalityId, user).result[0],
         formerJobs: work.map(({ jobName = '' }) => jobMeant(jobName)?.nameThree),
       }),
     }

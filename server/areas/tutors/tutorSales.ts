@@ -6,7 +6,7 @@ import { orderTypes } from '@domain/money/orders'
 import { orderStates } from '@domain/money/orderStates'
 import { own } from '../../refusals'
 import { tutorVouchers } from '../../services/money/coupons'
-import { orderRequest, settledStates } from '../../services/tutors/sales'
+import { orderRequest, settledStates } from '../../services/tutors/tutorSales'
 
 /** Orders of tutors' services. They are paid like all others; `tutorWork` has the calls for the work that follows. */
 export const tutorOrders: Area = (

@@ -1,7 +1,7 @@
 import type { CallInput } from '@domain/calls'
 import type { Resume, StoredPlan, StoredSubjectTest, SubjectKind, User, UserJobInfo } from '@domain/records'
 import type { Provides } from '..'
-import type { Careers } from './plans'
+import type { CareerPlans } from './careerPlans'
 import { maxTestsPerKind, questionsPerTest, subjectKinds, subjects } from '@domain/career/subjects'
 import { hasNotEnded } from '@domain/resumes/studentStatus'
 import { own, Refusal } from '../../refusals'
@@ -14,7 +14,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  subjectTests: ({ careers }) => new SubjectTests(careers),
+  subjectTests: ({ careerPlans }) => new SubjectTests(careerPlans),
 }
 
 type OwnMajor = Omit<CallInput<'career/careerquestiontest/addNewMajor'>, 'careerId'>
@@ -40,7 +40,7 @@ const explored = { 1: 'ifMajorExplore', 2: 'ifIndustryExplore', 3: 'ifJobExplore
 
 /** Tests of ten questions, which show how well a user knows a major, an industry or a job. */
 export class SubjectTests {
-  constructor(private careers: Careers) {}
+  constructor(private careers: CareerPlans) {}
 
   get(id: number, user: User) {
     return own(this.careers.tests.get(id), user)

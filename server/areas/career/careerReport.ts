@@ -14,26 +14,26 @@ const recordId = ({ id }: StoredSubjectTest, index: number) => id * 100 + index 
 /** Unlocks the report of a career plan, for money or with a prepaid use. */
 export const careerReportSale: Area = (
   { get, post },
-  { careers, careerReports: reports, aiTasks, sales, schoolRights },
+  { careerPlans, careerReports: reports, aiTasks, sales, schoolRights },
 ) => {
   sales.open(orderTypes.careerReport, {
     applianceType: couponScopes.careerPlans,
     product(goodsId, user) {
-      const plan = careers.plans.get(goodsId)
+      const plan = careerPlans.plans.get(goodsId)
       if (plan?.userId !== user.id)
         return undefined
       reports.checkLocked(plan)
       return reportOfPlan
     },
-    grant: (_, { goodsId }) => reports.unlock(careers.plans.get(goodsId)!),
+    grant: (_, { goodsId }) => reports.unlock(careerPlans.plans.get(goodsId)!),
     revoke: (_, { goodsId }) => {
-      const plan = careers.plans.get(goodsId)
+      const plan = careerPlans.plans.get(goodsId)
       if (plan)
         reports.lock(plan)
     },
-    linked: (linkId, user) => careers.get(linkId, user).id,
+    linked: (linkId, user) => careerPlans.get(linkId, user).id,
     details: ({ goodsId, status }) => {
-      const plan = careers.plans.get(goodsId)
+      const plan = careerPlans.plans.get(goodsId)
       return {
         goodsId: 1,
         linkId: plan?.key,
@@ -51,7 +51,7 @@ export const careerReportSale: Area = (
   const unlockBy
     = (pay: (user: User, payLinkId: number) => unknown) =>
       ({ user, body: { linkId, payLinkId } }: { user: User, body: { linkId: string, payLinkId: number } }) => {
-        const plan = careers.get(linkId, user)
+        const plan = careerPlans.get(linkId, user)
         if (plan.status >= planStates.unlocked)
           return
         reports.checkLocked(plan)
@@ -69,10 +69,10 @@ export const careerReportSale: Area = (
 }
 
 /** Reading the report. */
-export const careerReport: Area = ({ get }, { careers, careerReports: reports }) => {
+export const careerReport: Area = ({ get }, { careerPlans, careerReports: reports }) => {
   get('app/career/queryCareerReportByCareerId', ({ user, query }) => {
-    const plan = reports.withReport(careers.get(query.careerId, user), user)
-    const careerUserInfo = careers.shown(plan)
+    const plan = reports.withReport(careerPlans.get(query.careerId, user), user)
+    const careerUserInfo = careerPlans.shown(plan)
     if (plan.status !== planStates.written)
       return { careerUserInfo, goodsId: plan.id }
     const {
@@ -87,18 +87,18 @@ export const careerReport: Area = ({ get }, { careers, careerReports: reports })
     }
   })
   get('app/career/getGenerateIfCompleted', ({ user, query }) => ({
-    ifCompleted: reports.withReport(careers.get(query.id, user), user).status === planStates.written,
+    ifCompleted: reports.withReport(careerPlans.get(query.id, user), user).status === planStates.written,
   }))
 }
 
 /** The answers to test questions. The correct ones are only sent when the report is unlocked. */
-export const careerAnswers: Area = ({ get }, { careers, careerReports: reports }) => {
+export const careerAnswers: Area = ({ get }, { careerPlans, careerReports: reports }) => {
   function answerDetails(test: StoredSubjectTest, index: number) {
     const { question, options, right, explanation } = test.questions[index]
     return { id: recordId(test, index), question, options, right, explanation, chosen: test.answers[index] }
   }
   const testOf = (plan: StoredPlan, testId: number) => {
-    const test = Object.values(careers.goals(plan)).find(test => test?.id === testId)
+    const test = Object.values(careerPlans.goals(plan)).find(test => test?.id === testId)
     if (!test)
       throw new Refusal('内容不存在或已删除', 404)
     return {
@@ -122,7 +122,7 @@ export const careerAnswers: Area = ({ get }, { careers, careerReports: reports }
     return { jobTestQuestionList: list, jobTestQuestion: first }
   })
   get('career/careerquestion/queryTestQuestionByTestRecordId', ({ user, query: { testRecordId } }) => {
-    const test = careers.tests.get(Math.floor(testRecordId / 100))
+    const test = careerPlans.tests.get(Math.floor(testRecordId / 100))
     const index = (testRecordId % 100) - 1
     if (test?.userId !== user.id || !test.questions[index])
       throw new Refusal('内容不存在或已删除', 404)
@@ -132,16 +132,16 @@ export const careerAnswers: Area = ({ get }, { careers, careerReports: reports }
 }
 
 /** Exports the report. The libraries for that are large, and only loaded when needed. */
-export const careerReportFiles: Area = ({ waiting }, { careers, careerReports: reports, files }) => {
+export const careerReportFiles: Area = ({ waiting }, { careerPlans, careerReports: reports, files }) => {
   waiting.get('ignore/toWord/resume/:cover/:careerId', async ({ user, params }) => {
     const { plan, report } = reports.read(params.careerId, user)
     const { writeWord } = await import('../../services/career/report/word')
     return fileReply(
       await writeWord(
-        careers.shown(plan),
+        careerPlans.shown(plan),
         report,
         Number(params.cover),
-        Object.values(careers.goals(plan)).filter(test => !!test),
+        Object.values(careerPlans.goals(plan)).filter(test => !!test),
       ),
       plan,
       'docx',
@@ -151,7 +151,7 @@ export const careerReportFiles: Area = ({ waiting }, { careers, careerReports: r
   waiting.get('ignore/toWord/toPPT/:cover/:careerId', async ({ user, params }) => {
     const { plan, report } = reports.read(params.careerId, user)
     const { writeSlides } = await import('../../services/career/report/slides')
-    return fileReply(await writeSlides(careers.shown(plan), report, Number(params.cover)), plan, 'pptx', user)
+    return fileReply(await writeSlides(careerPlans.shown(plan), report, Number(params.cover)), plan, 'pptx', user)
   })
   function fileReply(bytes: Uint8Array, { userName }: StoredPlan, type: string, user: User) {
     const { url, name } = files.storeTemporary(bytes, `${userName && `${userName}_`}职业生涯规划报告.${type}`, user)

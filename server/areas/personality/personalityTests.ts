@@ -10,7 +10,7 @@ import { shownUser } from '../../services/people/users'
 /** Starting a test, which may be school homework. */
 export const newPersonalityTests: Area = (
   { get, post, guest },
-  { personality: tests, schoolHomework, schoolStudents, store },
+  { personalityTests: tests, schoolHomework, schoolStudents, store },
 ) => {
   guest.get('personality/personalitymbtiinfo/getPersonalityTestList', () => ({
     mbtiTestNum: tests.countUsers(testKinds.mbti),
@@ -70,7 +70,7 @@ export const newPersonalityTests: Area = (
 }
 
 /** Taking a test. */
-export const personalityTests: Area = ({ get, post }, { personality: tests }) => {
+export const personalityTests: Area = ({ get, post }, { personalityTests: tests }) => {
   for (const path of [
     'app/personality/getPersonalityMbtiQuestionInfo',
     'app/personality/getPersonalitySDSQuestionInfo',
@@ -106,7 +106,7 @@ export const personalityTests: Area = ({ get, post }, { personality: tests }) =>
  */
 export const personalityUnlocking: Area = (
   { get, post },
-  { aiTasks, personality: tests, sales, schoolRights, users },
+  { aiTasks, personalityTests: tests, sales, schoolRights, users },
 ) => {
   sales.open(orderTypes.personalityReport, {
     applianceType: couponScopes.personalityTests,

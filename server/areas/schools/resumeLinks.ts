@@ -3,7 +3,7 @@ import type { SchoolStudent } from '@domain/records'
 import type { ShareLink } from '@domain/schools/links'
 import type { Area } from '../../api'
 import { asTeacher } from '@domain/schools/links'
-import { shownSchool } from './students'
+import { shownSchool } from './schoolStudents'
 
 /** The link without its teacher's mailbox and phone number. Its resumes are in a folder with the same id. */
 const shown = ({ mailbox, ...link }: ShareLink): ShownLink => ({

@@ -6,7 +6,7 @@ import { planStates } from '@domain/career/steps'
 import { degrees } from '@domain/career/subjects'
 import { formatDate } from '@domain/dates'
 import { Refusal } from '../../refusals'
-import { scoresOf } from '../personality/tests'
+import { scoresOf } from '../personality/personalityTests'
 import { factsOf } from './report/facts'
 import { writeReport } from './report/writer'
 
@@ -31,17 +31,17 @@ export const provides: Provides = {
 export class CareerReports {
   private records
 
-  constructor(private services: Pick<Services, 'advice' | 'careers' | 'personality' | 'resumes' | 'store' | 'users'>) {
+  constructor(private services: Pick<Services, 'advice' | 'careerPlans' | 'personalityTests' | 'resumes' | 'store' | 'users'>) {
     this.records = services.store.records('careerReport')
   }
 
   /** Fills the empty fields of the cover with data from the resume. */
   nameCover({ careerId, written }: StoredReport) {
-    const plan = this.services.careers.plans.first({ key: careerId })
+    const plan = this.services.careerPlans.plans.first({ key: careerId })
     if (!plan || !written)
       return
     const { userName, schoolName, degree } = written.content.owner
-    this.services.careers.plans.update(plan.id, {
+    this.services.careerPlans.plans.update(plan.id, {
       userName: plan.userName || userName,
       schoolName: plan.schoolName || schoolName,
       eduBackground: plan.eduBackground || (degrees.find(({ name }) => name === degree)?.id ?? ''),
@@ -58,13 +58,13 @@ export class CareerReports {
 
   unlock({ id, key, userId }: StoredPlan) {
     this.records.insert({ userId, careerId: key, written: null })
-    this.services.careers.plans.update(id, { status: planStates.unlocked })
+    this.services.careerPlans.plans.update(id, { status: planStates.unlocked })
   }
 
   /** Locks a report after a refund. */
   lock({ id, key }: StoredPlan) {
     this.records.remove({ careerId: key })
-    this.services.careers.plans.update(id, { status: planStates.done })
+    this.services.careerPlans.plans.update(id, { status: planStates.done })
   }
 
   /** Writes the report if it is unlocked and hasn't been written yet, and returns the updated plan. */
@@ -73,12 +73,12 @@ export class CareerReports {
       return plan
     const { id } = this.records.first({ careerId: plan.key })!
     this.nameCover(this.records.update(id, { written: writeReport(this.facts(plan, user)) }))
-    return this.services.careers.plans.updateQuietly(plan, { status: planStates.written })
+    return this.services.careerPlans.plans.updateQuietly(plan, { status: planStates.written })
   }
 
   /** The written report of a plan, for its owner. */
   read(key: string, user: User) {
-    const plan = this.withReport(this.services.careers.get(key, user), user)
+    const plan = this.withReport(this.services.careerPlans.get(key, user), user)
     const { written } = this.records.first({ careerId: key }) ?? {}
     if (plan.status !== planStates.written || !written)
       throw new Refusal('请先解锁报告', 403)
@@ -90,11 +90,11 @@ export class CareerReports {
     // Its score may have changed since it was chosen.
     const { fraction } = this.services.advice.check(resume)
     return factsOf({
-      plan: this.services.careers.plans.updateQuietly(plan, { cvSc: 100 - fraction }),
+      plan: this.services.careerPlans.plans.updateQuietly(plan, { cvSc: 100 - fraction }),
       resume: this.services.resumes.withoutSamples(resume),
       basic: this.services.resumes.basic(resume.id),
-      interests: scoresOf(this.services.personality.get(plan.personalityId!, user)),
-      goals: this.services.careers.goals(plan),
+      interests: scoresOf(this.services.personalityTests.get(plan.personalityId!, user)),
+      goals: this.services.careerPlans.goals(plan),
       identityType: this.services.users.jobInfo(user)?.identityType,
       today: formatDate(this.services.store.now()),
     })

@@ -25,11 +25,11 @@ declare module '../../store' {
 }
 
 declare module '..' {
-  interface Services { personality: PersonalityTests }
+  interface Services { personalityTests: PersonalityTests }
 }
 
 export const provides: Provides = {
-  personality: services => new PersonalityTests(services),
+  personalityTests: services => new PersonalityTests(services),
 }
 
 /** The questions of both tests with their options. */

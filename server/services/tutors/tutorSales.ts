@@ -18,7 +18,7 @@ import { serviceTypes, tutorOrderTypes } from '@domain/tutors/serviceIds'
 import { standardOffers } from '@domain/tutors/services'
 import { check, Refusal } from '../../refusals'
 import { wantedIndustry } from '../jobs/match'
-import { deliveredStates } from './market'
+import { deliveredStates } from './tutorMarket'
 
 declare module '../../store' {
   interface Kinds { tutorOrder: TutorOrder }
