@@ -59,8 +59,8 @@ function questionsFor(
   const ofCompany = (set ? bank.questionsOf(set) : [])
     .filter(({ question, topics }) => topics[0] === '面试' && !asked.includes(question))
     .map(question => ({ question: question.question, suggest: interviewReplies.tipFor(question)?.replyInfo ?? '' }))
-  const remembered = resumes.findOwned(body.resumeId, user)
-  const resume = remembered && resumes.withoutSamples(remembered)
+  const ownResume = resumes.findOwned(body.resumeId, user)
+  const resume = ownResume && resumes.withoutSamples(ownResume)
   const [opening, ...others] = practiceQuestions(
     {
       resume,
@@ -93,9 +93,9 @@ export const newMockInterviews: Area = ({ get, post, waiting }, services) => {
       }),
   })
 
-  const means = ({ user }: { user: User }) => ({ user: shownUser(user), ...aiTasks.paymentOptions(user, 'mockInterview') })
-  get('app/user/getUserAndAiPointAndMockInterviewNumV2', means)
-  get('app/user/getUserAndAiPointAndMockInterviewNum', means)
+  const paymentOptions = ({ user }: { user: User }) => ({ user: shownUser(user), ...aiTasks.paymentOptions(user, 'mockInterview') })
+  get('app/user/getUserAndAiPointAndMockInterviewNumV2', paymentOptions)
+  get('app/user/getUserAndAiPointAndMockInterviewNum', paymentOptions)
   const inviterOf = (userDesId = '') => users.by({ userDesId })?.id ?? 0
   waiting.get('app/project/interviewmockinfo/checkIfHelp', async ({ user, query, caller }) => {
     const inviterId = inviterOf(query.inviteUserId)

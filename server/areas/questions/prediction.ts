@@ -54,13 +54,13 @@ export const prediction: Area = ({ get, post }, { bank, aiTasks, now, resumes, s
     },
   })
 
-  const means = ({ user }: { user: User }) => ({ user: shownUser(user), ...aiTasks.paymentOptions(user, 'interviewQuestions') })
-  get('app/user/getUserAndAiPointAndInterviewNumV2', means)
-  get('app/user/getUserAndAiPointAndInterviewNum', means)
+  const paymentOptions = ({ user }: { user: User }) => ({ user: shownUser(user), ...aiTasks.paymentOptions(user, 'interviewQuestions') })
+  get('app/user/getUserAndAiPointAndInterviewNumV2', paymentOptions)
+  get('app/user/getUserAndAiPointAndInterviewNum', paymentOptions)
 
   function factsFor(set: Omit<InterviewGenerateInfo, keyof Stored>, resumeInfo = ''): InterviewFacts {
-    const remembered = resumes.findOwned(set.resumeId, { id: set.userId })
-    const resume = remembered && resumes.withoutSamples(remembered)
+    const ownResume = resumes.findOwned(set.resumeId, { id: set.userId })
+    const resume = ownResume && resumes.withoutSamples(ownResume)
     const earlier = sets.find({ userId: set.userId, resumeId: set.resumeId }).map(({ id }) => id)
     return {
       resume,

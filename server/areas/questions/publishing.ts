@@ -26,7 +26,8 @@ export const publishing: Area = ({ get, post }, services) => {
     const written = { question, questionDesc: body.questionDesc }
     const draft = bank.records.get(body.id)
     const isOwn = draft?.userId === user.id && !draft.auditStatus
-    // A client that has missed it sends the next question with the same id, which must not replace this one.
+    // If a client missed the response to its submission, it sends its next question with the id of the submitted one.
+    // That one must not be replaced.
     const isSame = isOwn && (draft.status !== questionStates.submitted || isRevised(question, draft.question))
     return {
       id: (isSame

@@ -197,7 +197,7 @@ export class Bank {
     return [...found.values()].slice(0, limit)
   }
 
-  /** Questions for the named job (0 steps), or for jobs that are less similar. */
+  /** Questions for the named job (0 `steps` away), or for similar jobs (1 step away). */
   private forWork(work: string, steps: number, limit: number) {
     const from = stepsFrom([work])
     const jobId = jobs.filter(({ nameThree }) => from(nameThree) === steps).map(({ id }) => id)

@@ -173,8 +173,8 @@ function lineToQuote({ lines, facts: { requirement = '', target = '', result } }
     .map(line => (line.length > 90 ? `${line.slice(0, 90)}…` : line))
 }
 
-const voiceFor = ({ holds }: Topic): Voice =>
-  holds.has('工作过') ? holds.has('坐办公室') ? '§' : '»' : holds.has('没上过大学') ? '›' : '>'
+const voiceFor = ({ conditions }: Topic): Voice =>
+  conditions.has('工作过') ? conditions.has('坐办公室') ? '§' : '»' : conditions.has('没上过大学') ? '›' : '>'
 
 function suggestion(question: Question, topic: Topic, inEnglish: boolean) {
   if (!hasPlaceholders(question))
@@ -220,7 +220,7 @@ function chooseQuestions(parts: readonly Part[], given: InterviewFacts): Predict
   const asked = new Set(facts.asked)
   const candidates = questionsFor(facts).flatMap((source): Candidate[] => {
     const variants = topics.flatMap((topic) => {
-      const question = source.needs.every(need => need === '最后一题' || topic.holds.has(need))
+      const question = source.needs.every(need => need === '最后一题' || topic.conditions.has(need))
         ? fillTemplate(nameEmployer(facts.companyName, source.written.fields[0]), topic.facts)
         : undefined
       return question ? [{ question, suggest: suggestion(source, topic, facts.inEnglish), source, topic }] : []
@@ -248,7 +248,7 @@ function chooseQuestions(parts: readonly Part[], given: InterviewFacts): Predict
           otherPart(candidate),
           Number(!hasPriority(candidate.source) || sameGroup(candidate) > 0),
           part === '专业'
-            ? candidate.source.distance + Number(candidate.topic.holds.has('岗位用不上'))
+            ? candidate.source.distance + Number(candidate.topic.conditions.has('岗位用不上'))
             : Number(!isSpecific(candidate.source)),
           part === '专业' && !isSpecific(candidate.source) ? 0 : sameGroup(candidate) + sameTopic(candidate),
           hashOf(candidate.question, seed),

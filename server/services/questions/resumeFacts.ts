@@ -15,11 +15,11 @@ import { clubTopics, jobTopics, projectTopics } from './stories'
 
 /**
  * Something that questions can be about: a job, a project, a skill. `facts` replace the placeholders of questions,
- * `holds` are the conditions that are true for it, and `lines` are from the resume.
+ * `conditions` are the names of those that are true for it, and `lines` are from the resume.
  */
 export interface Topic {
   facts: Record<string, string>
-  holds: Set<string>
+  conditions: Set<string>
   lines: string[]
 }
 
@@ -39,7 +39,7 @@ function isAtDesk(jobName = '') {
 /** Conditions that are the same for all topics. */
 function generalConditions({ target, now, info, items, works, category = '', studies }: Applicant) {
   const { jobName, companyName, schoolName, workYear } = target
-  const { schools, graduated, isNew, wasBesideWork } = studies
+  const { schools, graduated, isBeginner, studiedBesideJob } = studies
   const whole = JSON.stringify(info)
   const stories = (['project', 'research', 'pioneer', 'practice', 'schoolyard'] as const)
     .flatMap(items)
@@ -49,16 +49,16 @@ function generalConditions({ target, now, info, items, works, category = '', stu
     有经历: stories.length,
     两段经历: stories.length > 1,
     没有工作: schools.length && !works.length && !items('pioneer').length && !/实习|兼职/.test(whole),
-    ...studies.holds,
-    刚毕业: isNew,
-    工作过: !isNew && (works.length || /-|以上/.test(workYear)),
+    ...studies.conditions,
+    刚毕业: isBeginner,
+    工作过: !isBeginner && (works.length || /-|以上/.test(workYear)),
     坐办公室: isAtDesk(works[0]?.jobName) ?? isAtDesk(jobName),
     没上过大学: schools.length && schools.every(({ educationBackground: code }) => code !== '' && Number(code) < 3),
     // After years of work, employers don't ask about courses any more.
-    离校不久: schoolName || !works.length || (!wasBesideWork && (!graduated || now - graduated < 36)),
+    离校不久: schoolName || !works.length || (!studiedBesideJob && (!graduated || now - graduated < 36)),
     填了公司: companyName && jobName,
     填了岗位: jobName,
-    不考公的岗位: isNew && !['公共事业', '生活服务'].includes(category) && !/考公|公务员/.test(whole),
+    不考公的岗位: isBeginner && !['公共事业', '生活服务'].includes(category) && !/考公|公务员/.test(whole),
     // Kindergarten teachers and hairdressers have no business trips.
     可能出差: !['教育培训', '医疗健康', '生活服务', '公共事业'].includes(category),
     // Civil servants can't negotiate their pay.
@@ -76,21 +76,21 @@ function abilityTopics({ info, target }: Applicant, tools: string[]): TopicDraft
   const used = `${description}、${tools.join('、').toLowerCase()}`
   return [
     ...skills.map(skill => ({
-      holds: {
+      conditions: {
         写了技能: true,
         岗位要这项技能: description.includes(skill.toLowerCase()),
         岗位用不上: !used.includes(skill.toLowerCase()),
       },
       facts: { skill: target.inEnglish ? withoutChinese(inLanguage({ name: skill }, 1).name) : skill },
     })),
-    ...contests.map(prize => ({ holds: { 比赛奖项: true }, facts: { prize } })),
-    ...certificates.map(cert => ({ holds: { 写了证书: true }, facts: { cert } })),
-    ...hobbies.map(hobby => ({ holds: { 写了爱好: true }, facts: { hobby } })),
+    ...contests.map(prize => ({ conditions: { 比赛奖项: true }, facts: { prize } })),
+    ...certificates.map(cert => ({ conditions: { 写了证书: true }, facts: { cert } })),
+    ...hobbies.map(hobby => ({ conditions: { 写了爱好: true }, facts: { hobby } })),
   ]
 }
 
 function studyTopics({ studies, dated, info, now, target }: Applicant): TopicDraft[] {
-  const { school, graduated, degree, isFar } = studies
+  const { school, graduated, degree, isUnrelated } = studies
   const major = standardMajorName(school?.specialtyName ?? '')
   const nameOf = (major = '') => target.inEnglish ? findMajor(major)?.nameEn || withoutChinese(major) : major
   const wasIdle = graduated > 0 && now - graduated >= 3 && now - graduated < 36
@@ -100,16 +100,16 @@ function studyTopics({ studies, dated, info, now, target }: Applicant): TopicDra
   return [
     ...school
       ? [{
-          holds: { 写了专业: school.specialtyName, 专业较远: isFar },
+          conditions: { 写了专业: school.specialtyName, 专业较远: isUnrelated },
           facts: { college: school.schoolName, major: nameOf(school.specialtyName) },
           text: school.honor,
         }]
       : [],
     // Entries such as 油画或国画 are two courses.
     ...(majorEntries().get(major)?.courses ?? [major]).filter(course => !target.inEnglish && !course.includes('或')).map(course =>
-      ({ holds: { 写了专业: major }, facts: { course } })),
+      ({ conditions: { 写了专业: major }, facts: { course } })),
     ...degree ? [{ facts: degree }] : [],
-    ...wasIdle ? [{ holds: { 毕业未就业: true }, facts: { months: String(now - graduated) } }] : [],
+    ...wasIdle ? [{ conditions: { 毕业未就业: true }, facts: { months: String(now - graduated) } }] : [],
   ]
 }
 
@@ -142,7 +142,7 @@ function topicMaker(applicant: Applicant) {
   }
   const requirements = requirementsIn(description).filter(line => !inEnglish || withoutChinese(line))
   let stories = 0
-  return ({ holds, facts, text = '', isStory }: TopicDraft): Topic => {
+  return ({ conditions, facts, text = '', isStory }: TopicDraft): Topic => {
     const requirement = isStory ? requirements[stories++ % requirements.length] : undefined
     const lines = itemsIn(text).filter(line => line.length > 7)
     const result = isStory ? resultIn(lines) : undefined
@@ -152,7 +152,7 @@ function topicMaker(applicant: Applicant) {
           .filter(([, value]) => value?.trim())
           .map(([name, value]) => [name, name === 'scene' ? value! : withinQuotes(value!)]),
       ),
-      holds: new Set([...general, ...namesOfTrue({ ...holds, 有要求: requirement })]),
+      conditions: new Set([...general, ...namesOfTrue({ ...conditions, 有要求: requirement })]),
       lines,
     }
   }

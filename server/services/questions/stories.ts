@@ -11,7 +11,7 @@ import { categoryOf, majorsOf } from './studies'
 
 /** A topic before it is combined with general conditions and facts. */
 export interface TopicDraft {
-  holds?: Record<string, unknown>
+  conditions?: Record<string, unknown>
   facts?: Record<string, string | undefined>
   text?: unknown
   /** Whether it can show that the applicant meets a requirement. */
@@ -37,7 +37,7 @@ function projectTopic(section: 'project' | 'research' | 'pioneer', item: Section
   const isThesis = isResearch && /论文|毕业设计|thesis/i.test(`${name}${role}${text}`)
   return {
     isStory: true,
-    holds: {
+    conditions: {
       有项目: true,
       有研究: isResearch,
       写了论文: isThesis,
@@ -109,7 +109,7 @@ function topicsOfJob(item: SectionItem, applicant: Applicant): TopicDraft[] {
   const facts = { company, job: roleInSentence(job), scene: company }
   // Owners have no boss, and can't resign.
   const isEmployed = !owners.test(facts.job) && !isOwn && !/^(?:自[家己]|我家|家里)/.test(company)
-  const holds = {
+  const conditions = {
     有工作: true,
     有上级: isEmployed,
     已离开: hasLeft && isEmployed,
@@ -120,14 +120,14 @@ function topicsOfJob(item: SectionItem, applicant: Applicant): TopicDraft[] {
     不是原公司: employer && !isOwn && !company.includes(employer) && !employer.includes(company),
     带过人: hasLed(job, text),
   }
-  const topics: TopicDraft[] = [{ isStory: true, holds, facts, text }]
+  const topics: TopicDraft[] = [{ isStory: true, conditions, facts, text }]
   if (isOwn)
     return topics
 
   const months = monthOf(item.endTime) - monthOf(item.startTime)
   if (hasLeft && item.startTime && [1, 2].includes(months) && !isInHolidays(item)) {
     topics.push({
-      holds: { ...holds, 短期: true, 只有一个月: months === 1 },
+      conditions: { ...conditions, 短期: true, 只有一个月: months === 1 },
       facts: { ...facts, months: String(months) },
       text,
     })
@@ -136,7 +136,7 @@ function topicsOfJob(item: SectionItem, applicant: Applicant): TopicDraft[] {
   // A gap that ended more than three years ago only matters if it took a year.
   if (gap >= (isLongAgo ? 12 : 3)) {
     topics.push({
-      holds: { ...holds, 时间空档: true, 没说原因: !info.practice?.some(isCareerBreak), 多年空档: !isOver && gap >= 24 },
+      conditions: { ...conditions, 时间空档: true, 没说原因: !info.practice?.some(isCareerBreak), 多年空档: !isOver && gap >= 24 },
       facts: { ...facts, gap: timeText(gap, inEnglish) },
     })
   }
@@ -155,7 +155,7 @@ export const clubTopics = ({ items, now, isAtSchool }: Applicant) =>
     const { activityName: club = '', roleInActivity: clubRole, activityDescription: text } = item
     return {
       isStory: true,
-      holds: {
+      conditions: {
         活动角色: clubRole,
         是组织: organisations.test(club),
         带过人: hasLed(clubRole, text),

@@ -79,8 +79,8 @@ export function studiesOf(info: Info, target: TargetJob, today: string) {
   // Applicants with years of work aren't students, even if the resume says 至今 for their school.
   const isStudying = target.workYear === '在校生' || (!/-|以上/.test(target.workYear) && isStudent('', info, today))
   const graduated = school && !hasNotEnded(school, today) ? endMonth(school) : 0
-  const wasBesideWork = !!school && wasAlongsideJob(school, info.practice)
-  const mayStudyOn = isStudying ? now >= monthOf(graduationMonth(school?.endTime)) - 12 : graduated > now - 36
+  const studiedBesideJob = !!school && wasAlongsideJob(school, info.practice)
+  const couldStartMaster = isStudying ? now >= monthOf(graduationMonth(school?.endTime)) - 12 : graduated > now - 36
   const { level, required, isBelow, isAbove } = compareDegrees(schools, target.description)
 
   return {
@@ -88,17 +88,18 @@ export function studiesOf(info: Info, target: TargetJob, today: string) {
     school,
     /** The month of graduation as from `monthOf`, or 0. */
     graduated,
-    isNew: !wasBesideWork && (isStudying || (graduated > 0 && now - graduated < 12)),
-    wasBesideWork,
+    /** The applicant is a student, or has graduated within the last year. */
+    isBeginner: !studiedBesideJob && (isStudying || (graduated > 0 && now - graduated < 12)),
+    studiedBesideJob,
     /** The names of both degrees, if they don't match. */
     degree: isBelow || isAbove ? { degree: degreeNames[level + 2]?.[0], required: degrees[required] } : undefined,
-    isFar: isUnrelated(target, info, schools),
-    holds: {
+    isUnrelated: isUnrelated(target, info, schools),
+    conditions: {
       学历低于要求: isBelow,
       学历高于要求: isAbove,
       学历不同于要求: isBelow || isAbove,
       读过研: level > 2,
-      本科未读研: level === 2 && required < 3 && mayStudyOn,
+      本科未读研: level === 2 && required < 3 && couldStartMaster,
       成绩靠后: isWeak(school),
       在读: isStudying,
       已毕业: graduated > 0,

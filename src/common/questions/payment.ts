@@ -21,13 +21,13 @@ const services = {
   prediction: {
     name: '面试押题',
     price: predictionPrice,
-    means: 'app/user/getUserAndAiPointAndInterviewNumV2',
+    optionsPath: 'app/user/getUserAndAiPointAndInterviewNumV2',
     warning: `“生成面试题”将消耗 ${predictionPrice} 个AI点数，是否继续？`,
   },
   mockInterview: {
     name: '模拟面试',
     price: mockPrice,
-    means: 'app/user/getUserAndAiPointAndMockInterviewNumV2',
+    optionsPath: 'app/user/getUserAndAiPointAndMockInterviewNumV2',
     warning: '',
   },
 } as const
@@ -35,14 +35,14 @@ type Service = keyof typeof services
 
 /** The price of a service for this user, and the reason why their school doesn't pay for it. */
 export function useCost(service: Service) {
-  const { price, means: path } = services[service]
+  const { price, optionsPath } = services[service]
   const cost = ref(`${price} AI点数`)
   const limit = ref('')
   async function load() {
-    const means = await http.get(path)
-    const { userEquityNum, userEquityId } = means
-    limit.value = schoolRefusal(means)
-    cost.value = isPaidBySchool(means) ? '学校付费' : userEquityNum && userEquityId ? `用权益，剩${userEquityNum}次` : `${price} AI点数`
+    const options = await http.get(optionsPath)
+    const { userEquityNum, userEquityId } = options
+    limit.value = schoolRefusal(options)
+    cost.value = isPaidBySchool(options) ? '学校付费' : userEquityNum && userEquityId ? `用权益，剩${userEquityNum}次` : `${price} AI点数`
   }
   // If this fails, the standard price stays.
   onShow(() => isLoggedIn() && void load().catch(() => {}))
@@ -55,14 +55,14 @@ export function useCost(service: Service) {
  */
 export async function choosePayment(service: Service, offer?: () => unknown): Promise<Payment | undefined> {
   const { isHere, openPage } = useNavigation()
-  const { name, price, means: path, warning } = services[service]
-  const { user, ...means } = await http.get(path)
+  const { name, price, optionsPath, warning } = services[service]
+  const { user, ...options } = await http.get(optionsPath)
   if (!isHere())
     return
-  if (isPaidBySchool(means))
-    return { payType: payTypes.school, payLinkId: means.schoolEquityId }
-  if (means.userEquityNum > 0 && means.userEquityId)
-    return await ask(`当前${name}权益剩余${means.userEquityNum}次，是否继续？`) ? { payType: payTypes.prepaid, payLinkId: means.userEquityId } : undefined
+  if (isPaidBySchool(options))
+    return { payType: payTypes.school, payLinkId: options.schoolEquityId }
+  if (options.userEquityNum > 0 && options.userEquityId)
+    return await ask(`当前${name}权益剩余${options.userEquityNum}次，是否继续？`) ? { payType: payTypes.prepaid, payLinkId: options.userEquityId } : undefined
   if (user.aiRefuelNum < price) {
     void (offer ? offer() : openPage('/pages/user/member/aiPoint', { from: 'generate' }))
     return

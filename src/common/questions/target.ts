@@ -44,7 +44,10 @@ declare module '@/platform/storage' {
   interface Keys {
     'interviewGenerate': Partial<InterviewTarget>
     'describedJob': DescribedJob
-    /** A request for questions whose response was lost. A retry with the same form isn't paid again. */
+    /**
+     * A request for questions whose response was lost. `said` is its form as JSON: a retry with the same form isn't
+     * paid again.
+     */
     'draft.orderedQuestions': { said: string, id: number, payment: Payment }
   }
 }

@@ -30,6 +30,7 @@ declare module '@/platform/storage' {
   interface Keys {
     /** The form for the user's own target. */
     mockInterview: MockTarget
+    /** The interview that was prepared last, until it begins. */
     nextMock: MockTarget
     /** The job by which the list of jobs is filtered. */
     mockInterviewScreenJob: { jobId: number | '', jobName: string }
@@ -56,7 +57,7 @@ export const newMock: MockTarget = {
   chooseCvName: '',
 }
 
-const contentOf = (target: MockTarget) => JSON.stringify({ ...target, id: '', interviewerSex: 0, payment: undefined })
+const settingsOf = (target: MockTarget) => JSON.stringify({ ...target, id: '', interviewerSex: 0, payment: undefined })
 
 /** Whether any question is answered, maybe on another device. */
 const hasAnswers = ({ id: mockInterviewId }: MockTarget) =>
@@ -69,9 +70,9 @@ const hasAnswers = ({ id: mockInterviewId }: MockTarget) =>
 export async function startMock(target: Partial<MockTarget>) {
   const next: MockTarget = { ...newMock, ...target, id: newId(), interviewerSex: Math.random() < 0.5 ? 0 : 1 }
   const last = storage.get('nextMock')
-  if (!last || !last.payment || contentOf(last) !== contentOf(next) || await hasAnswers(last))
+  if (!last || !last.payment || settingsOf(last) !== settingsOf(next) || await hasAnswers(last))
     storage.set('nextMock', next)
-  // Users who have signed in since the home page are only known now.
+  // The user may have signed in since the invitation was last checked.
   await checkInvitation(text => toast(text, 3000))
   await openPage('/pages/mockInterview/note')
 }
