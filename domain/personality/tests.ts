@@ -13,6 +13,9 @@ export const testStates = {
   unlocked: 2,
 } as const
 
+/** Values of `status` in reports. */
+export const reportStates = { beingWritten: 1, done: 2 } as const
+
 interface Test {
   kind: TestKind
   /** The value of `testType` in page addresses. */
@@ -50,11 +53,13 @@ export const tests: Record<TestKind, Test> = {
 /** The text of a shared link to a test. */
 export const testShareText = ({ title }: Pick<Test, 'title'>) => `快来体验${title}AI增强版`
 
+/** Values of `largeModelId`. */
+export const reportVersionIds = { standard: 1, detailed: 2, encouraging: 3 } as const
 /** Versions of a report. Prices are in yuan. */
 export const reportVersions = [
-  { id: 1, name: '标准', price: 18 },
-  { id: 3, name: '鼓励', price: 18 },
-  { id: 2, name: '详细', price: 20 },
+  { id: reportVersionIds.standard, name: '标准', price: 18 },
+  { id: reportVersionIds.encouraging, name: '鼓励', price: 18 },
+  { id: reportVersionIds.detailed, name: '详细', price: 20 },
 ]
 
 export const priceNote = `答题免费，看报告${Math.min(...reportVersions.map(({ price }) => price))}元起`

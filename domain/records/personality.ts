@@ -26,7 +26,7 @@ export interface PersonalityTest {
 }
 
 /** The career that the user wants. The report refers to it. */
-export interface TestAim {
+export interface WantedCareer {
   industryId: number
   industryName: string
   jobId: number
@@ -36,7 +36,7 @@ export interface TestAim {
   cvId: number
 }
 
-export interface StoredTest extends Stored, TestAim, Pick<PersonalityTest, 'linkId' | 'answerIndex' | 'answerTime' | 'largeModelId' | 'status'> {
+export interface StoredTest extends Stored, WantedCareer, Pick<PersonalityTest, 'linkId' | 'answerIndex' | 'answerTime' | 'largeModelId' | 'status'> {
   userId: number
   key: string
   /** The school homework that this test is for, or 0. */
@@ -71,8 +71,8 @@ export interface TestQuestion {
   mbtiOptionList: { id: number, text: string, chooseId: number }[]
 }
 
-export interface TestReport extends Partial<Omit<Analyses, 'jobs' | 'majors'>>, TestAim {
-  /** 1: being written, 2: done. */
+export interface TestReport extends Partial<Omit<Analyses, 'jobs' | 'majors'>>, WantedCareer {
+  /** One of `reportStates` in `domain/personality/tests`. */
   status: 1 | 2
   /** The scores of the interests R, I, A, S, E and C, in this order, from 0 to 100. */
   enum?: number

@@ -5,7 +5,7 @@ import holland from '@domain/personality/content/hollandTypes.json'
 import texts from '@domain/personality/content/reportTexts.json'
 import pageTexts from '@domain/personality/content/texts.json'
 import { letterCounts } from '@domain/personality/scoring'
-import { tests as kinds, testKinds } from '@domain/personality/tests'
+import { tests as kinds, reportStates, testKinds } from '@domain/personality/tests'
 import { industryTree } from '@domain/tables/industries'
 import { jobCategories } from '@domain/tables/jobs'
 import { lettersOf } from '../../services/personality/personalityTests'
@@ -16,7 +16,7 @@ import { poster, posterStyles } from '../../services/posters'
 export const personalityReports: Area = ({ get, waiting }, { files, personalityTests: tests, printer }) => {
   const reportTexts = (test: StoredTest, user: User) => {
     const personalityTestMbti = tests.report(test, user)
-    const { jobs = [], majors = [] } = personalityTestMbti.status === 2 ? test.analyses! : {}
+    const { jobs = [], majors = [] } = personalityTestMbti.status === reportStates.done ? test.analyses! : {}
     return { personalityTestMbti, personalityMbtiAiJobList: jobs, personalityMbtiAiMajorList: majors }
   }
 

@@ -3,7 +3,7 @@ import holland from '@domain/personality/content/hollandTypes.json'
 import interestDepth from '@domain/personality/content/interestsInDepth.json'
 import typeDepth from '@domain/personality/content/typesInDepth.json'
 import { interests, isFlat } from '@domain/personality/scoring'
-import { fillPlaceholders, testKinds } from '@domain/personality/tests'
+import { fillPlaceholders, reportVersionIds, testKinds } from '@domain/personality/tests'
 
 /** The user's current job, or the last one. */
 export interface LatestWork { place?: string, role: string, isOver: boolean, earlier?: string[] }
@@ -20,7 +20,7 @@ export interface Facts extends Pick<StoredTest, 'linkId' | 'result' | 'jobName' 
   }
 }
 
-export const isDetailed = ({ largeModelId }: Pick<Facts, 'largeModelId'>) => largeModelId === 2
+export const isDetailed = ({ largeModelId }: Pick<Facts, 'largeModelId'>) => largeModelId === reportVersionIds.detailed
 
 export const paragraph = (...sentences: string[]) => `<p>${sentences.join('')}</p>`
 export const list = (entries: string[]) => `<ul>${entries.map(entry => `<li>${entry}</li>`).join('')}</ul>`

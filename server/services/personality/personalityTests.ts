@@ -1,5 +1,5 @@
 import type { CallInput } from '@domain/calls'
-import type { PersonalityTest, Resume, SchoolHomework, SectionItem, StoredTest, TestAim, TestKind, TestReport, User } from '@domain/records'
+import type { PersonalityTest, Resume, SchoolHomework, SectionItem, StoredTest, TestKind, TestReport, User, WantedCareer } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { LatestWork } from './chapters'
@@ -7,7 +7,7 @@ import { formatDate } from '@domain/dates'
 import hollandQuestions from '@domain/personality/content/hollandQuestions.json'
 import mbtiQuestions from '@domain/personality/content/mbtiQuestions.json'
 import { interestScores, mbtiType, strongestFirst } from '@domain/personality/scoring'
-import { reportVersion, testKinds, tests, testStates, workYears } from '@domain/personality/tests'
+import { reportStates, reportVersion, testKinds, tests, testStates, workYears } from '@domain/personality/tests'
 import { isCareerBreak } from '@domain/resumes/careerBreaks'
 import { isBelowMajors } from '@domain/resumes/resumeCodes'
 import { graduationMonth } from '@domain/resumes/studentStatus'
@@ -184,7 +184,7 @@ export class PersonalityTests {
       throw new Refusal(`第${unanswered + 1}题还没有作答`, 409)
     const chosen = jobs.find(({ id }) => id === body.jobId)
     const job = chosen ?? jobMeant(body.jobName)
-    const aim: TestAim = {
+    const wantedCareer: WantedCareer = {
       industryId: body.industryId,
       industryName: body.industryName,
       jobId: job?.id ?? 0,
@@ -199,7 +199,7 @@ export class PersonalityTests {
       cvId: this.services.resumes.findOwned(body.cvId, user)?.id ?? 0,
     }
     const submitted = this.records.update(test.id, {
-      ...aim,
+      ...wantedCareer,
       largeModelId: reportVersion(body.largeModelId).id,
       status: testStates.submitted,
       result: resultOf(test),
@@ -261,7 +261,7 @@ export class PersonalityTests {
     const isDone = state === 'ready' && !!analyses
     const scores = test.linkId === testKinds.holland ? scoresOf(test) : undefined
     return {
-      status: isDone ? 2 : 1,
+      status: isDone ? reportStates.done : reportStates.beingWritten,
       industryId,
       industryName,
       jobId,

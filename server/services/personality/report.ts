@@ -5,7 +5,7 @@ import holland from '@domain/personality/content/hollandTypes.json'
 import mbtiTypes from '@domain/personality/content/mbtiTypes.json'
 import texts from '@domain/personality/content/reportTexts.json'
 import pageTexts from '@domain/personality/content/texts.json'
-import { fillPlaceholders, testKinds, workYears } from '@domain/personality/tests'
+import { fillPlaceholders, reportVersionIds, testKinds, workYears } from '@domain/personality/tests'
 import { escapeHtml } from '@domain/richText'
 import { interestsOfJob, jobsWorkedAs, resolveJob } from '../career/library'
 import { isKindOf, jobDataOf, jobMeant, jobsMeant, jobTitleFor, professionOf, similarJobs } from '../professions/professions'
@@ -116,7 +116,7 @@ function careerPlan(facts: Facts, job?: Job, category?: Category) {
 /** Advice on the user's strengths and weaknesses. */
 function development(facts: Facts, { advice, weaknesses, closing }: Character) {
   const { opening, care, closing: end } = texts.development
-  const isEncouraging = facts.largeModelId === 3
+  const isEncouraging = facts.largeModelId === reportVersionIds.encouraging
   return paragraph(opening)
     + list(advice)
     + paragraph(fillPlaceholders(care, { weaknesses: weaknesses.slice(0, isDetailed(facts) ? undefined : 1).join('；') }))

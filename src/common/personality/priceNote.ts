@@ -14,10 +14,10 @@ export function usePriceNote(homework = '') {
   async function update() {
     if (!isLoggedIn())
       return
-    const means = await http.get('app/user/getUserHomepageAndPersonalityNumV2')
+    const options = await http.get('app/user/getUserHomepageAndPersonalityNumV2')
     // Users who can unlock the report for free see no price.
-    const isFree = means.userEquityNum > 0 || (!!means.user.ifLifeMember && means.user.personalityNum > 0)
-    paidBySchool.value = isPaidBySchool(means) || (isFree ? undefined : false)
+    const isFree = options.userEquityNum > 0 || (!!options.user.ifLifeMember && options.user.personalityNum > 0)
+    paidBySchool.value = isPaidBySchool(options) || (isFree ? undefined : false)
   }
   onShow(update)
   const notes = { true: '答题免费，报告由学校付费', false: priceNote, undefined: '答题免费' }

@@ -6,9 +6,9 @@ import { useNavigation } from '@/platform/pages'
  * Returns an error handler that opens the page for unlocking a report: if the test was already submitted on another
  * device (410), or if the report is locked, say after a refund (403).
  *
- *     await http.get('app/personality/getMbtiReportInfo', { testId }).catch(toLock)
+ *     await http.get('app/personality/getMbtiReportInfo', { testId }).catch(toUnlockPage)
  */
-export function useLock(testId: string) {
+export function useUnlockPage(testId: string) {
   const { replacePage } = useNavigation()
   return async (fault: unknown): Promise<never> => {
     if (!(fault instanceof Refused) || ![403, 410].includes(fault.code))
