@@ -111,7 +111,12 @@ const careerCalls = {
   'career/careerquestiontest/editMajorInfo': post({ id, ...changesOf(ownMajor) }),
   'career/majorinfo/checkMajorByName': get({ majorName: textUpTo(50) }).gives<{ ifMatchMajor: boolean, majorInfo: { id: number } | null }>(),
   'career/careerquestiontest/startAnswer': post({ id, ...plan, linkType: oneOf(1, 2, 3), linkId: id })
-    .gives<{ careerQuestionTest: SubjectTest, testQuestionList: TestedQuestion[], stoodInFor: string }>(),
+    .gives<{
+    careerQuestionTest: SubjectTest
+    testQuestionList: TestedQuestion[]
+    /** The similar subject that some questions are about, or ''. */
+    stoodInFor: string
+  }>(),
   'career/careerquestiontestrecords/chooseThisAnswer': post({ linkId: id, questionId: number, userAnswerId: number }).gives<{ chooseId: number }>(),
   'career/careerquestiontest/updateAnswerIndex': post({ id, answerIndex: optional(number), answerTime: optional(number) }),
   'career/careerquestiontest/updateAnswerOver': post({ id }),

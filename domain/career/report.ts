@@ -50,6 +50,7 @@ export interface ReportContent {
 export interface TalkFacts {
   /** One line each about the major, the industry and the job. */
   intros: string[]
+  /** A typical day in the job, and its drawback. */
   day: string
   bad: string
   /** Lines of the resume that contain figures. */

@@ -1,4 +1,5 @@
 import type { ReportAdvice, ReportContent } from './report'
+import { isFlat } from '../personality/scoring'
 import { coverTitle } from './reportCovers'
 
 /** The texts of a slide; `notes` are for the speaker. The export adds charts. */
@@ -20,7 +21,7 @@ export const nextSteps = ({ stages }: ReportContent, advice: ReportAdvice[]) =>
 export function slidesOf(userName: string, content: ReportContent, advice: ReportAdvice[], about = ''): Slide[] {
   const { job, major, industry, date, axes, interests, tests, parts, talk } = content
   const [first, second] = interests.all
-  const isFlat = first.score - interests.all.at(-1)!.score < 15
+  const isBalanced = isFlat(Object.fromEntries(interests.all.map(({ name, score }) => [name, score])))
   const [highest] = axes.filter(({ key }) => key !== 'cvSc').sort((a, b) => b.score - a.score)
   const steps = nextSteps(content, advice)
   const slide = (key: Slide['key'], title: string, lines: string[] = [], notes = ''): Slide => ({ key, title, lines, notes })
@@ -35,7 +36,7 @@ export function slidesOf(userName: string, content: ReportContent, advice: Repor
     ),
     slide(
       'interests',
-      isFlat ? '我的兴趣比较均衡' : `我的兴趣：${first.name}和${second.name}`,
+      isBalanced ? '我的兴趣比较均衡' : `我的兴趣：${first.name}和${second.name}`,
       [inFirstPerson(axes.find(({ key }) => key === 'careePerSc')!.counted)],
     ),
     slide(

@@ -47,7 +47,7 @@ export const careerReportSale: Area = (
     ...aiTasks.paymentOptions(user, 'careerReport'),
   }))
 
-  /** A retry must not take another prepaid use. */
+  /** Creates an endpoint. It does nothing for a retry, which must not take another prepaid use. */
   const unlockBy
     = (pay: (user: User, payLinkId: number) => unknown) =>
       ({ user, body: { linkId, payLinkId } }: { user: User, body: { linkId: string, payLinkId: number } }) => {

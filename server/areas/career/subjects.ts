@@ -10,12 +10,13 @@ import { searchSubjects } from '../../services/career/search'
 /** The encyclopedia of majors, industries and jobs. */
 export const careerSubjects: Area = ({ guest }, { bank }) => {
   guest.get('career/majorinfo/getMajorInfoById', ({ query }) => {
-    const { id, name: majorName, parents: [level1Name, level2Name], sections, films } = subjectPage(1, query.majorId)
+    const page = subjectPage(subjectKinds.major, query.majorId)
+    const { id, name: majorName, parents: [level1Name, level2Name], sections, films } = page
     const majorVideoList = films.map(({ name: linkName, url: linkIntro }) => ({ linkName, linkIntro }))
     return { majorInfo: { id, majorName, level1Name, level2Name, sections, majorVideoList } }
   })
   guest.get('career/careerindustryinfo/queryIndustryIntroByIndustryId', ({ query }) => {
-    const industry = subjectPage(2, query.id)
+    const industry = subjectPage(subjectKinds.industry, query.id)
     return {
       careerIndustry: {
         id: industry.id,
@@ -29,7 +30,8 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
     }
   })
   guest.get('career/newjobthreewiki/queryJobWikiByJobId', ({ query }) => {
-    const { id: jobId, name: nameThree, parents: [nameOne, nameTwo], sections, films } = subjectPage(3, query.id)
+    const page = subjectPage(subjectKinds.job, query.id)
+    const { id: jobId, name: nameThree, parents: [nameOne, nameTwo], sections, films } = page
     const asked = bank.records.find({ jobId, ...published }, { by: 'views', latestFirst: true, limit: 3 })
     return {
       jobWikiInfo: { jobId, nameThree, nameOne, nameTwo, sections },
@@ -64,16 +66,12 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
   }))
 
   guest.get('career/majorinfo/queryMajorListByKeyword', ({ query }) => ({
-    majorList: searchSubjects(1, query.keywords).map(({ id, name, parents: [level1Name, level2Name] }) => ({
-      id,
-      majorName: name,
-      level1Name,
-      level2Name,
-    })),
+    majorList: searchSubjects(subjectKinds.major, query.keywords)
+      .map(({ id, name: majorName, parents: [level1Name, level2Name] }) => ({ id, majorName, level1Name, level2Name })),
   }))
   guest.get('career/careerindustryinfo/queryIndustryByKeyword', ({ query }) => ({
-    careerIndustryList: searchSubjects(2, query.keyword).map(({ id, name: industryName, parents: [level1Name = ''] }) =>
-      ({ id, industryName, level1Name, level2Name: level1Name })),
+    careerIndustryList: searchSubjects(subjectKinds.industry, query.keyword)
+      .map(({ id, name: industryName, parents: [level1Name = ''] }) => ({ id, industryName, level1Name, level2Name: level1Name })),
   }))
   guest.get('career/majorinfo/checkMajorByName', ({ query }) => {
     const major = subjectNamed(subjectKinds.major, query.majorName)

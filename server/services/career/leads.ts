@@ -6,7 +6,7 @@ import { fillPlaceholders } from '@domain/personality/tests'
 import { jobs } from '@domain/tables/jobs'
 import { interestOf } from '../personality/report'
 import { ownJobDataOf, similarJobs } from '../professions/professions'
-import { fits, industryEntries, jobEntries, subjectNamed } from './library'
+import { industryEntries, isSuitableMajor, jobEntries, subjectNamed } from './library'
 import texts from './texts/leads.md?raw'
 
 /** Another job that may suit the user. */
@@ -33,15 +33,20 @@ const seniorTitles = /经理(?!助理)|总监|主管|首席|高级|[组店校院
 const jobBefore = (name: string) => name.endsWith('长') ? subjectNamed(subjectKinds.job, name.slice(0, -1))?.name : undefined
 
 /** The reasons for suggesting a job, the strongest first. */
-function reasons({ name: lead, parents }: Subject, near: string[], hired: string[], { major, job, interest }: Facts) {
+function reasons(
+  { name: lead, parents }: Subject,
+  near: string[],
+  industryJobs: string[],
+  { major, job, interest }: Facts,
+) {
   const first = (name: string) => jobEntries().get(name)?.letters[0]
   const isNear = near.includes(lead)
-  const isHired = hired.includes(lead)
+  const isInIndustry = industryJobs.includes(lead)
   if (isNear && seniorTitles.test(job) && !seniorTitles.test(lead))
     return ['起步']
   return [
-    fits(major, lead) && '专业',
-    isNear && isHired && !certified.has(job) && '行业',
+    isSuitableMajor(major, lead) && '专业',
+    isNear && isInIndustry && !certified.has(job) && '行业',
     isNear && first(lead) === interest && first(job) === interest && '兴趣',
     isNear && (parents[1] === subjectNamed(subjectKinds.job, job)!.parents[1] ? '同类' : '相近'),
   ].filter(reason => typeof reason === 'string')
@@ -56,18 +61,18 @@ export function leadsFor(facts: Facts): JobLead[] {
   const groups = similarJobs(jobs[subjectNamed(subjectKinds.job, job)!.id - 1])
     .map(group => group.map(({ nameThree }) => nameThree))
   const [close, near] = [2, 3].map(count => groups.slice(0, count).flat())
-  const hired = industryEntries().get(industry)!.jobs
+  const industryJobs = industryEntries().get(industry)!.jobs
   const hasRightRank = (name: string) => !seniorTitles.test(name) || seniorTitles.test(job)
   const isQualified = (name: string) => {
     const earlierJob = jobBefore(name)
-    return fits(major, name) || (earlierJob ? formerJobs.includes(earlierJob) : !certified.has(name))
+    return isSuitableMajor(major, name) || (earlierJob ? formerJobs.includes(earlierJob) : !certified.has(name))
   }
   const isPossible = ({ name, parents }: Subject) =>
     name !== job && !formerJobs.includes(name) && !parents.includes('实习与管培') && hasRightRank(name) && isQualified(name)
-  const found = [...new Set([...near, ...hired.filter(name => fits(major, name))])]
+  const found = [...new Set([...near, ...industryJobs.filter(name => isSuitableMajor(major, name))])]
     .flatMap(name => subjectNamed(subjectKinds.job, name) ?? [])
     .filter(isPossible)
-    .map(lead => ({ ...lead, reasons: reasons(lead, near, hired, facts) }))
+    .map(lead => ({ ...lead, reasons: reasons(lead, near, industryJobs, facts) }))
     .sort((a, b) => b.reasons.length - a.reasons.length)
 
   const leads = found.flatMap(({ id, name, reasons }) => {
@@ -80,7 +85,7 @@ export function leadsFor(facts: Facts): JobLead[] {
       industry,
       interest: interestOf(facts.interest).name,
     }
-    const isSimilar = close.includes(name) || fits(major, name)
+    const isSimilar = close.includes(name) || isSuitableMajor(major, name)
     return text && first ? { id, name, isSimilar, reason: fillPlaceholders(text, values) } : []
   })
   const similar = leads.filter(({ isSimilar }) => isSimilar)

@@ -25,8 +25,10 @@ export interface JobEntry {
   letters: string
   /** Starting salaries in the largest cities, other large ones and the rest; '' if there are hardly any such jobs. */
   pay: string[]
+  /** A typical day. */
   day: string
   needs: string
+  /** How to get into the job, and where it leads after three and ten years. */
   entry: string
   after3: string
   after10: string
@@ -36,10 +38,11 @@ export interface JobEntry {
 export interface MajorEntry {
   name: string
   letters: string
+  /** What students learn, what they can study afterwards, and what is difficult. */
   learns: string
-  courses: string[]
   further: string
   hard: string
+  courses: string[]
   jobs: string[]
   industries: string[]
 }
@@ -118,12 +121,12 @@ export const booksFor = (nameOne: string) =>
     .map(({ fields: [title, author, why] }) => ({ title, author, why })) ?? []
 
 /** Whether a major suits a job: one of their entries has to name the other. */
-export const fits = (major: string, job: string) =>
+export const isSuitableMajor = (major: string, job: string) =>
   !!jobEntries().get(job)?.majors.includes(major) || !!majorEntries().get(major)?.jobs.includes(job)
 
 /** The job that the user has studied for, if the name can mean several. */
 const studiedFor = (jobName: string, majors: string[]) =>
-  jobsMeant(jobName).find(({ nameThree }) => majors.some(major => fits(major, nameThree)))
+  jobsMeant(jobName).find(({ nameThree }) => majors.some(major => isSuitableMajor(major, nameThree)))
 
 /**
  * The jobs that an entry of a resume can mean. The company matters: a 前台 at a hotel is also a 酒店前台. So does the

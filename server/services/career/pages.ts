@@ -55,7 +55,7 @@ function jobSections(subject: Subject): SubjectSection[] {
     { title: `${whose}常用的工具`, words: tools },
     { title: '用得上的证书', words: certificates },
     { title: '看重的兴趣', words: entry && interests(entry.letters) },
-    { title: '常招的专业', links: links(1, entry?.majors ?? []) },
+    { title: '常招的专业', links: links(subjectKinds.major, entry?.majors ?? []) },
     { title: '相近的职位', links: neighbours(subject) },
   ]
 }
@@ -73,8 +73,8 @@ function majorSections(subject: Subject): SubjectSection[] {
     { title: '难在哪里', text: entry?.hard },
     { title: '接着读', text: entry?.further },
     { title: '合得来的兴趣', words: entry && interests(entry.letters) },
-    { title: '毕业后常做', links: links(3, [...new Set([...entry?.jobs ?? [], ...hiring])]) },
-    { title: '常去的行业', links: links(2, entry?.industries ?? []) },
+    { title: '毕业后常做', links: links(subjectKinds.job, [...new Set([...entry?.jobs ?? [], ...hiring])]) },
+    { title: '常去的行业', links: links(subjectKinds.industry, entry?.industries ?? []) },
     { title: '相近的专业', links: neighbours(subject) },
   ]
 }
@@ -88,9 +88,9 @@ function industrySections(subject: Subject): SubjectSection[] {
     { title: '招人的单位', text: entry?.employers },
     { title: '正在发生的变化', text: entry?.changes },
     { title: '新人该知道的', text: entry?.advice },
-    { title: '谁在这里上班', links: links(3, entry?.jobs ?? []) },
+    { title: '谁在这里上班', links: links(subjectKinds.job, entry?.jobs ?? []) },
     { title: '往下细分', links: below.map(({ id, name }) => ({ kind: subjectKinds.industry, id, name })) },
-    { title: '所在的大类', links: links(2, main ? [main] : []) },
+    { title: '所在的大类', links: links(subjectKinds.industry, main ? [main] : []) },
     { title: '相邻的行业', links: main ? neighbours(subject) : [] },
   ]
 }

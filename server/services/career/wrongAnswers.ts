@@ -5,7 +5,7 @@ import { industries } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
 import { lazy } from '../../utils/lazy'
 import { professionOf, similarJobs } from '../professions/professions'
-import { fits, industryEntries, jobEntries, majorEntries, subjectsOf } from './library'
+import { industryEntries, isSuitableMajor, jobEntries, majorEntries, subjectsOf } from './library'
 
 /*
  * Finds plausible wrong answers for tests: facts about similar subjects that aren't true of the tested one. All lists
@@ -128,7 +128,7 @@ export function unsuitableJobs(entry: MajorEntry, others: MajorEntry[]) {
   const sameClass = [...majorEntries().keys()].filter(name => parentsOf(name)[1] === parentsOf(entry.name)[1])
   return others
     .flatMap(({ jobs }) => jobs)
-    .filter(job => !isNear(job) && !isOpen(job, ['公共事业']) && !sameClass.some(major => fits(major, job)))
+    .filter(job => !isNear(job) && !isOpen(job, ['公共事业']) && !sameClass.some(major => isSuitableMajor(major, job)))
 }
 
 /** Majors that are unusual in this job. */
@@ -136,7 +136,7 @@ export function unsuitableMajors(job: Job, own: string[]) {
   const majorsOfOthers = entriesOf(differentJobs(job, writtenJobs())).flatMap(({ majors }) => majors)
   const classes = own.map(name => parentsOf(name)[1])
   return majorsOfOthers.filter(name =>
-    !fits(name, job.nameThree) && !isSimilar(name, own) && !classes.includes(parentsOf(name)[1]))
+    !isSuitableMajor(name, job.nameThree) && !isSimilar(name, own) && !classes.includes(parentsOf(name)[1]))
 }
 
 /** The most similar ones for each main industry. */

@@ -30,7 +30,7 @@ const isStudying = ({ schooling, reason, effort }: ReportFacts) =>
 /** Questions that can't be asked without their options, such as "哪一门不是…的主要课程？". */
 const needsOptions = /下面|哪一段|哪件事|哪种说法|不(?:是|对口)/
 
-function onKnowledge({ tests, schooling }: ReportFacts, isNew: boolean) {
+function adviceOnKnowledge({ tests, schooling }: ReportFacts, isNewToJob: boolean) {
   const [worst] = [...tests].sort((a, b) => countRight(a) - countRight(b))
   const missed = worst?.questions.filter(({ right }, index) => worst.answers[index] !== right)
   if (!missed?.length)
@@ -38,13 +38,13 @@ function onKnowledge({ tests, schooling }: ReportFacts, isNew: boolean) {
   const open = missed.find(({ question }) => !needsOptions.test(question))
   const insider = {
     1: schooling.some(({ major }) => major === worst.name) ? '同学' : '学这个专业的人',
-    2: isNew ? '在这一行上班的人' : '同行',
-    3: isNew ? '做这份工作的人' : '同行',
+    2: isNewToJob ? '在这一行上班的人' : '同行',
+    3: isNewToJob ? '做这份工作的人' : '同行',
   }[worst.kind]
   return `“${worst.name}”的测验只答对${countRight(worst)}题。这个月找一位${insider}聊半小时，先问答错的${open ? `这一题：${open.question}` : '几题。'}`
 }
 
-function onCharacter(facts: ReportFacts, isNew: boolean) {
+function adviceOnCharacter(facts: ReportFacts, isNewToJob: boolean) {
   const { job, interests, isStudent } = facts
   const goal = goalJob(facts)
   const [strongest] = strongestFirst(interests)
@@ -57,13 +57,13 @@ function onCharacter(facts: ReportFacts, isNew: boolean) {
       jobEntries().get(near.nameThree)?.letters[0] === strongest && isOpen(near))?.nameThree
   if (other)
     return `你最强的是${interestOf(strongest).name}，相近的${other}更用得上它。这个月把${job}和${other}的招聘各看三则，比比哪边的事你愿意天天做。`
-  return isNew
+  return isNewToJob
     ? `这个月请一位做${job}的人讲讲他昨天一整天，想想换成你愿不愿意天天过。`
     : '这个月每天下班记下最愿意做和最不愿意做的事各一件，月底看看哪些能和同事换着做。'
 }
 
 /** Suggests figures that fit the described work, or else the wanted job. */
-function onResume({ job, experiences, resumeScore }: ReportFacts, counted: string[]) {
+function adviceOnResume({ job, experiences, resumeScore }: ReportFacts, counted: string[]) {
   const entry = experiences.find(({ kind, lines }) => ['work', 'project'].includes(kind) && lines.some(lacksFigures))
   const named = (entry?.kind === 'work' && jobDataFor(entry.role)?.counted) || counted
   return [
@@ -75,7 +75,7 @@ function onResume({ job, experiences, resumeScore }: ReportFacts, counted: strin
 }
 
 /** For users who work in the field. The line with most figures is the likeliest to describe a result. */
-function onProjects({ experiences }: ReportFacts) {
+function adviceOnProjects({ experiences }: ReportFacts) {
   const count = (line: string) => line.match(/\d+/g)?.length ?? 0
   const [best] = experiences.flatMap(({ lines }) => lines.filter(isShort)).sort((a, b) => count(b) - count(a))
   const example = best && count(best) > 1 ? `，比如“${best}”` : ''
@@ -95,7 +95,7 @@ function forPupils(facts: ReportFacts): Row[] {
   ]
 }
 
-function forOthers(facts: ReportFacts, isNew: boolean): Row[] {
+function forOthers(facts: ReportFacts, isNewToJob: boolean): Row[] {
   const { job, industry, isStudent, experiences, skills, certificates } = facts
   const goal = goalJob(facts)
   const { duties, tools, counted } = jobDataOf(goal)
@@ -109,19 +109,19 @@ function forOthers(facts: ReportFacts, isNew: boolean): Row[] {
   const papers = listed(own?.certificates.filter(lacks(certificates)) ?? [])
   return [
     ['eduCompSc', needsNoDegree(goal) && !isStudying(facts) && `${job}的招聘多半不限学历，不用为一张文凭花钱。`],
-    ['profSkillSc', newTools && `${own ? job : '这类工作'}常用${newTools}，你的技能里还没有。${isNew ? '用过的今天就写上，没用过的这个月先学其中一个' : '用得熟的今天就写上'}。`],
+    ['profSkillSc', newTools && `${own ? job : '这类工作'}常用${newTools}，你的技能里还没有。${isNewToJob ? '用过的今天就写上，没用过的这个月先学其中一个' : '用得熟的今天就写上'}。`],
     ['certSc', required
-      ? !isNew && `简历里没写${required.name}，有的话今天就补上。`
+      ? !isNewToJob && `简历里没写${required.name}，有的话今天就补上。`
       : papers
         ? `${job}用得上${papers}。有的今天就写上，没有的这个月查清怎样拿到、哪天报名，够得着再花钱。`
         : own && `${job}的招聘很少要证书，这个月不用为它花钱报班。`],
-    ['projCompSc', isInField ? onProjects(facts) : `这个月自己做一件：${practiceFor(goal)}。做完写进简历的项目经历。`],
-    ['internCompSc', isNew && (isStudent
+    ['projCompSc', isInField ? adviceOnProjects(facts) : `这个月自己做一件：${practiceFor(goal)}。做完写进简历的项目经历。`],
+    ['internCompSc', isNewToJob && (isStudent
       ? ['临床医生', '护理与康复', '医技与药房'].includes(goal.nameTwo)
           ? '医院的实习多半由学校安排。这个月问清几月开始、去哪家医院、轮转哪些科室。'
           : `这个月给${industry}的五家单位投实习，问清能不能上手${duties.slice(0, 2).join('、')}，只打杂的先放一放。`
       : !required && `这个月揽一件和“${duties[0]}”沾边的活，分内的、帮忙的都算，做完写进简历。`)],
-    ['cvSc', onResume(facts, counted)],
+    ['cvSc', adviceOnResume(facts, counted)],
   ]
 }
 
@@ -132,20 +132,20 @@ export function adviceOf(facts: ReportFacts, scores: ReturnType<typeof scoresOf>
   const needed = degreeAbove(degree, goalJob(facts))
   const { required, held } = certificateIn(facts)
   // Users who have had the job must have its certificate and degree, even if the resume doesn't mention them.
-  const isNew = yearsAs(facts, goalJob(facts)) === undefined
-  const isOpen = isNew && !!required && !held
+  const isNewToJob = yearsAs(facts, goalJob(facts)) === undefined
+  const isOpen = isNewToJob && !!required && !held
   // Studying beside a job doesn't lead to the exams of doctors and lawyers.
   const route = isOpen && !isStudent ? '这个月问一家招人的单位，没有这个学历能先从哪个岗位做起。' : routeFrom(degree, isStudent)
   const first: Row[] = isPupil(facts)
     ? [['eduCompSc', `查三所开${goalMajor}的学校，抄下去年在本省的录取分数和选科要求。`]]
     : [
-        ['eduCompSc', isNew && !!needed && !isStudying(facts) && `${job}的招聘多写着${needed}以上，你写的最高是${degreeName(degree)}。${route}`],
+        ['eduCompSc', isNewToJob && !!needed && !isStudying(facts) && `${job}的招聘多写着${needed}以上，你写的最高是${degreeName(degree)}。${route}`],
         ['certSc', isOpen && `做${job}要${required.name}。还没有的话，${required.way}。`],
       ]
   const others: Row[] = [
-    ['cogSc', onKnowledge(facts, isNew)],
-    ['careePerSc', onCharacter(facts, isNew)],
-    ...isPupil(facts) ? forPupils(facts) : forOthers(facts, isNew),
+    ['cogSc', adviceOnKnowledge(facts, isNewToJob)],
+    ['careePerSc', adviceOnCharacter(facts, isNewToJob)],
+    ...isPupil(facts) ? forPupils(facts) : forOthers(facts, isNewToJob),
   ]
   const weak = others
     // There is always something to say about the resume.

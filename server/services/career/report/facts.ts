@@ -120,8 +120,8 @@ export function factsOf({ plan, resume, basic, interests, goals, identityType, t
     ...groups(title => ofCertificates.test(title)),
   ]
   const isListed = (text: string) => certificates.some(certificate => certificate.includes(/[四六八]级/.exec(text)?.[0] ?? text))
-  const studies = isStudent(goals.major?.identity || identityType, info, today)
-  const isBeside = (school: SectionItem) => !studies && !!endOf(school) && hasNotEnded(school, today)
+  const isStudying = isStudent(goals.major?.identity || identityType, info, today)
+  const isBesideJob = (school: SectionItem) => !isStudying && !!endOf(school) && hasNotEnded(school, today)
   const isAnswered = plan.ifSkipSupp === 1
   // If the resume has no degree, it was asked for in the plan.
   const { schoolName: schoolOfGoal, educationBackground: degreeOfGoal = '' } = goals.major ?? {}
@@ -139,9 +139,9 @@ export function factsOf({ plan, resume, basic, interests, goals, identityType, t
       .map(school => ({
         school: school.schoolName ?? '',
         major: school.specialtyName ?? '',
-        level: isBeside(school) ? '在读' : levelAt(school),
+        level: isBesideJob(school) ? '在读' : levelAt(school),
       })),
-    isStudent: studies,
+    isStudent: isStudying,
     city: basic.targetCityName || basic.nowCityName,
     experiences: (Object.keys(kinds) as SectionKey[]).flatMap(key =>
       shown(key).filter(item => !isCareerBreak(item)).map((item): Experience => ({
