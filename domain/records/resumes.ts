@@ -246,7 +246,7 @@ export interface Sample {
   tags?: string[]
   /** Shown in the sample, but not copied into new resumes. */
   photo?: string
-  basic: Record<string, string | number>
+  basic: Partial<typeof emptyBasic>
   sort: { resumeModule: SectionKey, customModuleName: string, delFlag: 0 | 1 }[]
   info: { [Key in SectionKey]?: Partial<SectionItem<Key>>[] }
 }

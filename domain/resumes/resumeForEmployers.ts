@@ -2,7 +2,7 @@ import type { CvBasic, ModuleRow, Resume, User, UserJobInfo } from '../records'
 import { jobTypeCodes } from '../jobs/states'
 import { availability, internshipAhead } from '../people/profileText'
 import { escapeHtml, plainLines } from '../richText'
-import { summaryOf } from './strengths'
+import { summaryText } from './strengths'
 
 const listed = (names = '') => names.replaceAll(',', '、')
 /** The `applyStatus` in a resume for each `jobType`: 1 full-time, 2 internship. Part-time work has none. */
@@ -32,16 +32,16 @@ function wantedWork(preferences: UserJobInfo, { expectIndustry }: CvBasic, user:
 /** Adds the strengths from the user's account: above the resume's summary, or as first section if there is none. */
 function withStrengths(resume: Resume, strengths: string): Resume {
   const [lists] = resume.info
-  const ownSummary = summaryOf(resume)
+  const summary = summaryText(resume)
   const lines = plainLines(strengths).split('\n').filter(line => line.trim())
   if (!lines.length)
     return resume
   const row = resume.sort.find(({ resumeModule }) => resumeModule === 'personal')
   const summaryRow = { ...row, id: row?.id ?? 0, resumeModule: 'personal', isShow: true } as ModuleRow
-  const description = lines.map(line => `<p>${escapeHtml(line)}</p>`).join('') + ownSummary
+  const description = lines.map(line => `<p>${escapeHtml(line)}</p>`).join('') + summary
   return {
     ...resume,
-    sort: ownSummary
+    sort: summary
       ? resume.sort
       : [{ ...summaryRow, customModuleName: '个人优势' }, ...resume.sort.filter(other => other !== row)],
     info: [{ ...lists, personal: [{ ...lists.personal[0], isShow: true, description }] }],

@@ -7,10 +7,10 @@ import { withoutBorrowed } from './borrowed'
  */
 
 /** The text of a resume's summary section, or '' if the section is hidden. */
-export const summaryOf = ({ sort, info: [{ personal = [] }] }: Pick<Resume, 'info' | 'sort'>) =>
+export const summaryText = ({ sort, info: [{ personal = [] }] }: Pick<Resume, 'info' | 'sort'>) =>
   sort.some(({ resumeModule, isShow }) => resumeModule === 'personal' && isShow)
     ? personal.filter(({ isShow }) => isShow).map(({ description = '' }) => description).join('')
     : ''
 
 /** The same without content from a sample. */
-export const ownSummary = (resume: Pick<Resume, 'info' | 'sort'>) => summaryOf(withoutBorrowed(resume))
+export const ownSummary = (resume: Pick<Resume, 'info' | 'sort'>) => summaryText(withoutBorrowed(resume))

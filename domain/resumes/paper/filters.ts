@@ -20,7 +20,7 @@ export const formatDate = dateFilter((year, month) => `${year}年${twoDigits(mon
 export const formatNumberDate = dateFilter((year, month) => `${year}.${twoDigits(month)}`)
 export const formatDateEn = dateFilter((year, month) => `${monthWords[month - 1]} ${year}`)
 
-/** Not used by this app, only by external programs. */
+/** For templates that show only years. None of the current ones does. */
 export const formatDateYear = (text?: string | null) => text ? Number(text.slice(0, 4)) : text
 
 /** "138-0000-0000" */

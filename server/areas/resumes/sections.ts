@@ -30,7 +30,7 @@ function checkPeriod(changes: Partial<SectionItem>, previous: Partial<SectionIte
  * Marks the texts that aren't the user's own after a change: those of the sample that the entry began with, and those
  * of the examples beside the editor.
  */
-function borrowedMarks(section: SectionKey, previous: StoredEntry, changes: Partial<SectionItem>) {
+function borrowedMarks(section: SectionKey, previous: Partial<SectionItem>, changes: Partial<SectionItem>) {
   const changed = clearedMarks(section, previous, changes)
   const { borrowedText = previous.borrowedText ?? '' } = changed
   const quoted = quotedIn(changes[sections[section].text]).filter(sentence => !borrowedText.includes(sentence))
@@ -77,7 +77,7 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
       checkPeriod(body)
       const list = entriesOf({ resumeId: resume.id, section, customModuleId })
       const place = Math.min(Math.max(Math.trunc(body.sort ?? 0) || list.length + 1, 1), list.length + 1)
-      const own = { [text]: '', ...ownFields(section, body), ...borrowedMarks(section, {} as StoredEntry, body), customModuleId }
+      const own = { [text]: '', ...ownFields(section, body), ...borrowedMarks(section, {}, body), customModuleId }
       const item = items.insert({ ...own, section, resumeId: resume.id, sort: place, delFlag: isBlank ? 0 : 1 })
       if (!isBlank) {
         resumes.renumber(list.toSpliced(indexByDate(item, list) ?? place - 1, 0, item))
@@ -106,7 +106,7 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
       // The English name of the degree belonged to the former level.
       if (changes.educationBackground !== undefined && changes.educationBackground !== previous.educationBackground)
         changes.educationBackgroundEn = ''
-      const item = items.update(previous.id, changes) as StoredEntry
+      const item = items.update(previous.id, changes)
       const others = entriesOf(item).filter(({ id }) => id !== item.id)
       const place = previous.delFlag
         ? indexByDate(item, others, previous)
@@ -139,7 +139,7 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
     // The app has already swapped the two entries: `lastId` is above now.
     if (paths.move) {
       get(paths.move, ({ user, query }) => {
-        const upper = resumes.changeableItem(query.lastId, section, user) as StoredEntry
+        const upper = resumes.changeableItem(query.lastId, section, user)
         const list = entriesOf(upper)
         const [to, from] = [query.nextId, query.lastId].map(id => list.findIndex(item => item.id === id))
         if (to >= 0 && to < from)
@@ -153,7 +153,7 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
         const ids = (body[section] ?? [])
           .map(({ id }) => id)
           .filter(id => section !== 'custom' || items.get(id)?.customModuleId === Number(params.customModuleId))
-        const first = resumes.changeableItem(ids[0], section, user) as StoredEntry
+        const first = resumes.changeableItem(ids[0], section, user)
         resumes.arrange(entriesOf(first), ids)
         resumes.touch(first.resumeId)
       })

@@ -110,7 +110,7 @@ export function newSource(
     const source = personalized({ ...sample }, user, context)
     // A user who chose the sample of a job probably wants that job, unless it is a general sample from `resumeKinds`.
     if (tmplId === sample.tmplId && !resumeKinds.some(({ chId, enId }) => [chId, enId].includes(tmplId)))
-      source.basic.expectJob ||= String(sample.basic.expectJob ?? '')
+      source.basic.expectJob ||= sample.basic.expectJob ?? ''
     return source
   }
   const { basic, schools } = ownerData(lang, user, context)
