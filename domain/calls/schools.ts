@@ -3,16 +3,17 @@ import type { PartnerSchool, SchoolStudent } from '../records'
 import type { ShownCertificate } from '../schools/certificates'
 import type { HandedIn, LinkField, ShareLink } from '../schools/links'
 import type { SchoolPartner } from '../schools/partners'
+import type { signInCodes } from '../schools/signInCodes'
 import { aliases, get, id, numberOrEmpty, optional, post, severalMethods, text, textUpTo } from '.'
 
 type ShownSchool = Pick<PartnerSchool, 'schoolName' | 'schoolAbbr' | 'motto'> & { schoolId: number }
 /**
- * The next step of a student's sign-in. `code`: 0 and 10 signed in, 20 and 21 bind a phone number, -1 set a password.
- * `ifReceive`: the student has just received this year's membership from the school. `ifReceiveOver`: the school has
- * none left. `provenStudent` never reaches the client: the server moves it into a cookie.
+ * * The next step of a student's sign-in. `ifReceive`: the student has just received this year's membership from the
+ * school. `ifReceiveOver`: the school has none left. `provenStudent` never reaches the client: the server moves it into
+ * a cookie.
  */
 interface SignInStep {
-  code: 0 | 10 | 20 | 21 | -1
+  code: typeof signInCodes[keyof typeof signInCodes]
   msg?: string
   token?: string
   ifReceive?: boolean

@@ -21,7 +21,7 @@ const workspace = { projectType: oneOf(0, 1, 2), applyId: id, applyNo: text }
 /** A task of a workspace. For questions `linkId` is what they are about: a term, a project, or a package. */
 const task = { projectType: optional(oneOf(0, 1, 2)), linkId: id, taskId: id }
 
-/** `status` 3 hands it in. 0, or none, saves a draft. */
+/** `status` is one of `submitStates`: `submitted` hands the homework in, `draft` or none saves a draft. */
 const practice = {
   practiceId: id,
   linkApplyId: optional(id),

@@ -5,7 +5,7 @@
 
 interface Sentence { text: string, from: number, to: number }
 
-/** The lines of an icon, which is drawn at this second, when its word is spoken. */
+/** An icon that is drawn while its word is spoken: the second at which this begins, and the icon's SVG paths. */
 export interface Drawing { at: number, lines: string[] }
 
 export interface Scene {

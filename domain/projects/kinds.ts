@@ -43,10 +43,11 @@ export type CategoryField = typeof categoryFields[CategoryGroupId]
 export const projectSorts = ['综合排序', '最多申请', '最新上架', '价格降序', '价格升序'].map((name, id) => ({ id, name }))
 
 /**
- * Whether users can't join at the moment. Programmes with their own page list their terms there; some camps have none.
+ * Whether users can't join, because there is no open term. Camps without terms are always open, and so are programmes
+ * with a page of their own, which lists the terms.
  */
 export const isClosed = (offer: ListedCamp | ListedProject) =>
   !offer.gmtStart && ('timeType' in offer ? !!offer.timeType : !offer.projectType)
 
-/** The place of a project, as a filter has it. */
+/** The place of a project, as the filter names it. */
 export const placeOf = ({ addressType, location }: Pick<VeltoProjectInfo, 'addressType' | 'location'>) => addressType ? '远程' : location

@@ -67,7 +67,7 @@ export const birthTimeOf = (idCard: string) => /^\d{6}(\d{4})(\d\d)(\d\d)\d{3}[\
 /** Pupils have a shorter form, which their guardian signs. */
 export const applicationSteps = (projectCrowd: Flag) => projectCrowd ? pupils : general
 
-/** The step with which the form opens again. A completed form opens at the start. */
+/** The step at which an unfinished form opens. A complete one opens at the first step. */
 export function nextStep({ lastStep, projectCrowd }: Pick<ProjectApplication, 'lastStep' | 'projectCrowd'>) {
   return lastStep < applicationSteps(projectCrowd).length ? lastStep + 1 : 1
 }

@@ -16,20 +16,20 @@ export interface Applicant {
   address: string
   /** Who has recommended them, as free text. */
   referrer: string
-  /** A path below `FILE_URL`, as `signUrl` is. */
+  /** The path of the photo, relative to `FILE_URL`. */
   headImg: string
   emergencyContact: string
   emergencyContactRelation: string
   emergencyContactPhone: string
   /** The attached resume; 0 for none. */
   cvId: number
-  /** This and the following are only for pupils. */
+  /** This field and those below are only for pupils. */
   ifDrugAllergy: string
   schoolName: string
   schoolGrade: string
   englishLevel: string
   englishGrades: string
-  /** The guardian's signature. */
+  /** The path of the guardian's signature, relative to `FILE_URL`. */
   signUrl: string
 }
 
@@ -115,7 +115,7 @@ export interface AppliedProject extends Stored {
   steps: ProjectStep[]
 }
 
-/** As lists show it. */
+/** An applied project for lists. */
 export interface ShownAppliedProject extends AppliedProject, Pick<VeltoProjectInfo, 'projectName' | 'projectCoverImg'> {
   /** The first and the last day; '' while no term is chosen. */
   gmtStart: string
@@ -155,13 +155,13 @@ export function termOf({ veltoProjectTermList: terms }: OpenProject, wanted = 0)
   return (terms.find(({ id }) => id === wanted) ?? only)?.id ?? 0
 }
 
-/** A project that was chosen, with its term: 0 while none is chosen. */
+/** A chosen project. `termId` is 0 until a term is chosen, too. */
 export interface ChosenProject extends OpenProject, Pick<AppliedProject, 'termId' | 'state'> {
   /** The latest reason for a refusal. */
   noPassReason: string
 }
 
-/** The last day of a project that begins on this one. */
+/** The last day of a project that begins on `gmtStart`. */
 export const lastDay = (gmtStart: string, projectDays: number) =>
   gmtStart && formatDate(addDays(new Date(gmtStart), projectDays - 1))
 

@@ -40,7 +40,7 @@ export interface ProjectClass extends Stored {
   meetingUrl: string
 }
 
-/** A user's place in a class. Pages of tasks name it as their `linkId`. */
+/** A user's place in a class. The addresses of task pages contain its id as `linkId`. */
 export interface Participation extends Stored {
   userId: number
   projectType: ProjectType
@@ -202,12 +202,18 @@ export interface ProjectTask {
   projectType: ProjectType
   linkId: number
   showPosition: typeof taskSections[keyof typeof taskSections]
-  /** Of something to do: how many are left, and how many are done. Of a benefit: how often it was and can be used. */
+  /**
+   * For tasks: how many are left, and how many are done. For benefits: how often they were used, and how often they can
+   * be used in all.
+   */
   firstNum: number
   secondNum: number
   /** 1: an addition, which not every project has. */
   ifAdd: Flag
-  /** Of the certificate: whether users can work towards it, whether it requires all homework, and their article. */
+  /**
+   * Only for the certificate: whether users can work towards it, whether it requires all homework, and the user's
+   * article about the project.
+   */
   ifStart?: Flag
   certCondition?: Flag
   articleInfo?: Pick<ArticleInfo, 'id' | 'status'> | null
@@ -233,7 +239,7 @@ export interface Workspace extends Pick<Participation, 'userName' | 'ifAgreement
   ifGraduation: Flag
   /** The `applyId` for links to this workspace. The address that was opened may have had none. */
   applyId: number
-  /** The project with its term, or the camp. */
+  /** The id of the project or camp, of the project's term, and of the camp; 0 for a term or camp that doesn't exist. */
   projectId: number
   projectTermId: number
   campProjectId: number

@@ -18,14 +18,18 @@ export interface PartnerApplication {
   /** The path of a picture that proves where they work. */
   certificate: string
 }
+
+/** Values of a partner's `status`. */
+export const partnerStates = { notAccepted: 0, accepted: 1 } as const
+
+/** A school employee who has applied for a partnership, or has one. */
 export interface SchoolPartner extends Stored, PartnerApplication {
   userId: number
   /** The path of the signature; '' if the agreement isn't signed, was refused or has ended. */
   signUrl: string
   /** The day of the last signature. */
   gmtSign?: string
-  /** 0 not accepted, 1 accepted. */
-  status: 0 | 1
+  status: typeof partnerStates[keyof typeof partnerStates]
   /** The reason of the latest refusal. */
   reason: string
   /** The path of the signed agreement. */

@@ -1,6 +1,7 @@
 import type { LinkField } from '@domain/schools/links'
 import type { Subject } from '.'
 import { linkFieldNames } from '@domain/schools/links'
+import { partnerStates } from '@domain/schools/partners'
 
 /** The user is a student of one partner school, and an employee of another. */
 export default (({ giftActivities, resumeLinks, schoolGifts, schoolPartners, schoolStudents, store, users }, user) => {
@@ -29,7 +30,7 @@ export default (({ giftActivities, resumeLinks, schoolGifts, schoolPartners, sch
       ...application,
       userId: user.id,
       signUrl: 'sample/person1.svg',
-      status: 0,
+      status: partnerStates.notAccepted,
       reason: '',
       contractUrl: '',
       shareLinkId: 0,

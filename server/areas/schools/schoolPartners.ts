@@ -1,7 +1,7 @@
 import type { Area } from '../../api'
 import { terms } from '@domain/agreements'
 import { visibleFields } from '@domain/forms'
-import { partnerFields, withDepartment } from '@domain/schools/partners'
+import { partnerFields, partnerStates, withDepartment } from '@domain/schools/partners'
 import { own } from '../../refusals'
 import { notEmpty } from '../../store'
 
@@ -22,7 +22,7 @@ export const schoolPartnersArea: Area = (
     title: '学校合作申请',
     waiting: (filter, limit) =>
       partners.records
-        .find({ status: 0, signUrl: notEmpty, ...filter }, limit)
+        .find({ status: partnerStates.notAccepted, signUrl: notEmpty, ...filter }, limit)
         .map(application => ({
           id: application.id,
           title: `${application.name} · ${application.school}`,
@@ -48,7 +48,7 @@ export const schoolPartnersArea: Area = (
 
   roles.list({
     title: '合作老师',
-    holders: (filter, limit) => partners.records.find({ status: 1, ...filter }, limit),
+    holders: (filter, limit) => partners.records.find({ status: partnerStates.accepted, ...filter }, limit),
     nameOf: ({ name, school }) => `${name} · ${school}`,
     choice: '结束合作',
     end(partner) {

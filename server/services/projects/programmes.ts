@@ -22,7 +22,10 @@ export interface Programme {
 const lessonKinds: Record<string, number>
   = { 线下课: taskIds.classroomLessons, 直播课: taskIds.onlineLessons, 小组会: taskIds.groupMeetings }
 
-/** The days in a text: "-2", "1..6" for a range, 每周 for a day in each week, 中 for the middle and 末 for the last day. */
+/**
+ * Parses the days of a lesson: "-2", "1..6" for a range, 每周 for a day in each week, 中 for the middle and 末 for the last
+ * day.
+ */
 function daysOf(text: string, length: number) {
   if (text === '每周')
     return Array.from({ length: Math.ceil((length - 2) / 7) }, (_, week) => week * 7 + 3)

@@ -128,7 +128,7 @@ export class ProjectApplications {
     return application
   }
 
-  /** Its projects in the order of their choice. */
+  /** The application's projects, in the order in which they were chosen. */
   projectsOf({ id: applicationId }: Pick<ProjectApplication, 'id'>) {
     return this.applied.find({ applicationId })
   }

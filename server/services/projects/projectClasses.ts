@@ -18,8 +18,8 @@ export const provides: Provides = {
 }
 
 /**
- * Ids of lessons and homework consist of the class's id and the position in the programme. So new ones must be added at
- * the end of its text.
+ * Ids of lessons and homework consist of the class's id and their position in the programme's text. New ones must be
+ * added at its end, so that the existing ids stay the same.
  */
 export const idInClass = ({ id }: ProjectClass, index: number) => id * 1000 + index + 1
 export const classIdOf = (id: number) => Math.floor(id / 1000)

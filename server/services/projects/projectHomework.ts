@@ -97,14 +97,17 @@ export class ProjectHomework {
     return practice
   }
 
-  /** The same with the version that its author edits. */
+  /** An assignment with the version of the homework that its author edits. */
   forEditing(practiceId: number, user: { id: number }, applyId?: number): ProjectPractice {
     const practice = this.get(practiceId, user, applyId)
     const submit = this.submits.get(practice.projectPracticeSubmit?.id)
     return { ...practice, projectPracticeSubmit: submit ? edited(submit) : null }
   }
 
-  /** Saves a draft, or hands it in if `status` is 3. Until then, others see the version that was handed in before. */
+  /**
+   * Saves a draft, or hands it in if `status` is `submitStates.submitted`. Until then, others see the version that was
+   * handed in before.
+   */
   save(
     user: User,
     { practiceId, linkApplyId, title, content, status }:

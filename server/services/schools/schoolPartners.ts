@@ -8,7 +8,7 @@ import { firstError } from '@domain/forms'
 import { operator } from '@domain/operator'
 import { escapeHtml } from '@domain/richText'
 import { asTeacher } from '@domain/schools/links'
-import { partnerFields, withDepartment } from '@domain/schools/partners'
+import { partnerFields, partnerStates, withDepartment } from '@domain/schools/partners'
 import { userKey } from '../../http/caller'
 import { check, own, Refusal } from '../../refusals'
 
@@ -50,7 +50,7 @@ export class SchoolPartners {
     return this.records.put({ userId: user.id }, application, {
       ...application,
       signUrl: '',
-      status: 0,
+      status: partnerStates.notAccepted,
       reason: '',
       contractUrl: '',
       shareLinkId: 0,
@@ -118,14 +118,14 @@ export class SchoolPartners {
       title: `${school}送你${firstGift.days}天简历会员`,
       text: '输入手机号领取，今天就能改简历。',
     })
-    return this.records.update(id, { status: 1, shareLinkId: link.id, memberId: gift.activityId })
+    return this.records.update(id, { status: partnerStates.accepted, shareLinkId: link.id, memberId: gift.activityId })
   }
 
   /** Ends a partnership and closes both links. Students keep the memberships that they have claimed. */
   end({ id, shareLinkId, memberId: activityId }: SchoolPartner) {
     this.services.resumeLinks.close(shareLinkId)
     this.services.schoolGifts.records.remove({ activityId })
-    this.records.update(id, { signUrl: '', status: 0, shareLinkId: 0, memberId: 0 })
+    this.records.update(id, { signUrl: '', status: partnerStates.notAccepted, shareLinkId: 0, memberId: 0 })
   }
 
   refuse(id: number, reason: string) {

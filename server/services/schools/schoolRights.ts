@@ -43,7 +43,7 @@ export class SchoolRights {
     }
   }
 
-  /** Uses one of this year's, and returns the id by which it can be given back. */
+  /** Uses the service once, and returns an id with which `giveBack` undoes this. */
   use(user: Student, work: Work) {
     const right = this.of(user, work)
     if (!right)

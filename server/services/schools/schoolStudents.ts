@@ -2,6 +2,7 @@ import type { Draft, PartnerSchool, SchoolStudent, Stored, User } from '@domain/
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { randomBytes } from 'node:crypto'
+import { signInCodes } from '@domain/schools/signInCodes'
 import { schools as schoolTable } from '@domain/tables/schools'
 import { userKey } from '../../http/caller'
 import { Refusal } from '../../refusals'
@@ -107,7 +108,7 @@ export class SchoolStudents {
     if (!await this.services.attempts.isRightPassword(guess, pwd, student?.pwd, student?.firstPwd))
       throw new Refusal('学号或密码不正确')
     if (student!.firstPwd)
-      return { code: -1 as const, msg: '请设置自己的密码', provenStudent: this.newProof(student!) }
+      return { code: signInCodes.needsPassword, msg: '请设置自己的密码', provenStudent: this.newProof(student!) }
     // Otherwise the next user of the same computer could set a new password.
     this.endProofs(student!)
     return this.services.store.transaction(() => this.openAccount(student!, user))
@@ -228,7 +229,7 @@ export class SchoolStudents {
       if (isOwner)
         this.records.update(student.id, { byName: false })
       const token = this.services.sessions.start(user)
-      return { code: 20 as const, msg: '请绑定手机号', token, ifReceiveOver: this.isSoldOut(student) }
+      return { code: signInCodes.needsPhone, msg: '请绑定手机号', token, ifReceiveOver: this.isSoldOut(student) }
     }
     const confirmed = this.confirmOwner(student, user)
     return { ...confirmed, token: this.services.sessions.start(user), ifReceiveOver: this.isSoldOut(student) }
@@ -247,7 +248,7 @@ export class SchoolStudents {
     if (student.userId !== user.id)
       this.notifyFormerOwner(student, '已由本人用学校发的密码取回')
     const confirmed = this.records.update(student.id, { userId: user.id, byName: false, claimedBy: 0 })
-    return { code: 0 as const, ifReceive: this.giveMembership(confirmed) }
+    return { code: signInCodes.signedIn, ifReceive: this.giveMembership(confirmed) }
   }
 
   /** Called at every sign-in. Gives this year's membership if the student number was confirmed by its password. */
