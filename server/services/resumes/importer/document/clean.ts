@@ -1,4 +1,4 @@
-import { mobile } from '../person/fields'
+import { mobile } from '../words/contacts'
 import { joinLabels } from '../words/labels'
 
 /** Some PDFs have the radicals ⼯ and ⻓ in place of the characters 工 and 长. */

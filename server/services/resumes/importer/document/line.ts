@@ -31,16 +31,6 @@ export const nested = '\u2001'
 export const isPageNumber = (text: string) => /\bPage \d+ \/ \d+$/.test(text)
   || (/\d/.test(text) && !/\d{4}/.test(text) && !text.replace(/[第页共\s\d\p{Co}/|·–—\-]|page|of/giu, ''))
 
-const phones = [
-  '1[3-9]\\d[\\s-]?\\d{4}[\\s-]?\\d{4}',
-  '\\d{3,4}-\\d{7,8}',
-  '\\(?\\d{3}\\)?[\\s.-]\\d{3}[\\s.-]\\d{4}',
-  '\\+\\d{1,3}[\\s-]?\\d{2}',
-  '0\\d{4} \\d{6}',
-]
-/** Whether a text has a phone number or an email address. */
-export const hasContact = (text: string) => new RegExp(`@|${phones.map(phone => `(?<!\\d)${phone}`).join('|')}`).test(text)
-
 /** The sign before a line: "■ 工作经历", "【证书】", "二、获奖". */
 function signOf(text: string) {
   const [, sign, number] = /^\s*(?:([^\p{L}\p{N}\s+"'“(（《])|([一二三四五六七八九十]+、))/u.exec(text) ?? []

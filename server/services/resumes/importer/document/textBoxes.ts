@@ -1,8 +1,9 @@
 import type { Line } from './line'
 import JSZip from 'jszip'
+import { hasContact } from '../words/contacts'
 import { isSection, topicOf } from '../words/headings'
 import { looksLike } from '../words/looksLike'
-import { hasContact, isPageNumber } from './line'
+import { isPageNumber } from './line'
 
 /** Mark the beginning and the end of a text box, which may be anchored anywhere in the document. */
 const [opening, closing] = ['\u2062', '\u2063']

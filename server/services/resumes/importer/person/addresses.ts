@@ -2,7 +2,7 @@ import type { PersonField } from '../words/labels'
 import { personLabelAndValue } from '../words/labels'
 import { isChinese } from '../words/looksLike'
 import { cityIn, livingPrefix } from '../words/places'
-import { recognize } from './fields'
+import { recognize } from './recognize'
 
 /** Whether a place is more exact than a town, or refers to another address: 同上, 同户籍地址. */
 const isExact = (text: string) => (/\d/.test(text) && text.includes(','))

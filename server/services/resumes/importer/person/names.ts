@@ -1,7 +1,7 @@
 import { topicOf } from '../words/headings'
 import { looksLike } from '../words/looksLike'
 import { cityIn } from '../words/places'
-import { recognize } from './fields'
+import { recognize } from './recognize'
 
 const notNames = /简历|求职|应聘|意向|信息|大学|学院|^(?:中国|[男女])|女士|党员|团员|群众|已婚|未婚|全职|兼职|族/
 /** Titles of whole documents: "个人简历", "应聘人员登记表". */

@@ -1,14 +1,14 @@
 import type { CvBasic, SectionItem } from '@domain/records'
 import type { Line } from '../document/line'
 import type { PersonField } from '../words/labels'
-import type { PersonFact } from './fields'
+import type { PersonFact } from './recognize'
 import { isNameOf } from '../../translation/names'
+import { contactsIn, isMobile } from '../words/contacts'
 import { degreeIn } from '../words/degrees'
 import { isChinese, looksLike } from '../words/looksLike'
 import { cityOfPlace } from '../words/places'
-import { personFacts } from './facts'
-import { contactsIn, isMobile } from './fields'
 import { isDocumentTitle, nameIn } from './names'
+import { personFacts } from './separateFacts'
 
 export interface Person {
   basic: Partial<CvBasic>

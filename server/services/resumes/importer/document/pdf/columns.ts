@@ -1,7 +1,7 @@
 import type { Box, Piece } from './pieces'
+import { hasContact } from '../../words/contacts'
 import { isLoneDate } from '../../words/dates'
 import { isSection, topicOf } from '../../words/headings'
-import { hasContact } from '../line'
 import { rowsOf, runsOf, textOf } from './pieces'
 
 const textIn = (row: Piece[]) => textOf(row).join(' ')
