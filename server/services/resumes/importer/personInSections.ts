@@ -4,7 +4,7 @@ import { endOf } from '@domain/resumes/newestFirst'
 import { degrees } from '@domain/resumes/resumeCodes'
 import { toLine } from './document/line'
 import { readCertificates } from './entries/certificates'
-import { linesToHtml } from './entries/entries'
+import { linesToHtml } from './entries/html'
 import { usualRow } from './sections'
 
 // What stands among the personal details but belongs in a section: a school, certificates, and other texts.

@@ -5,7 +5,7 @@ import { sections } from '@domain/resumes/sections'
 import { dateOf, isLoneDate, periodIn } from '../words/dates'
 import { degreeIn } from '../words/degrees'
 import { isChinese, looksLike } from '../words/looksLike'
-import { linesToHtml } from './entries'
+import { linesToHtml } from './html'
 
 /** The city and country in a text: "Boston, MA, USA". */
 function placeIn(text: string): Partial<SectionItem> {

@@ -1,5 +1,11 @@
+import { endOf } from '@domain/resumes/newestFirst'
+
 /** The period of an entry. */
 export interface Period { startTime: string, endTime: string, ifNow: 0 | 1 }
+
+/** Whether a period lies within another one. */
+export const isWithin = (one: Period, other: Period) =>
+  !!other.startTime && (one.startTime || endOf(one)) >= other.startTime && endOf(one) <= `${endOf(other)}~`
 
 const months = 'jan feb mar apr may jun jul aug sep oct nov dec'.split(' ')
 const monthNames = 'jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?'
