@@ -11,16 +11,16 @@ export const longestQuestion = 100
 export const longestQuestionDesc = 1000
 
 /** The length of a text without markup, plus 1 for the line break that every editor adds at the end. */
-export const wordsIn = (html: string) => {
+export const textLength = (html: string) => {
   const text = plainLines(html)
   return text ? text.length + 1 : 0
 }
 
 /** Whether the text has neither words nor pictures. */
-export const isBlank = (html: string) => !wordsIn(html) && !firstPicture(html)
+export const isBlank = (html: string) => !textLength(html) && !firstPicture(html)
 
-const tooLong = (words: number) => words > longestText + 1
-  ? `正文最多${longestText}字，现在有${words - 1}字，请精简后再提交`
+const tooLong = (length: number) => length > longestText + 1
+  ? `正文最多${longestText}字，现在有${length - 1}字，请精简后再提交`
   : undefined
 
 /** Company, position, city and salary of an interview experience, for its summary. */
@@ -43,15 +43,15 @@ export function postFault(post: Pick<ArticleInfo, 'title' | 'content' | 'from'> 
     return '请填写面试公司名称！'
   if (from === articleKinds.experience && !interviewPosition)
     return '请填写面试岗位！'
-  const words = wordsIn(content)
-  return words <= 15 ? '创作内容太少了，再写一点吧!' : tooLong(words)
+  const length = textLength(content)
+  return length <= 15 ? '创作内容太少了，再写一点吧!' : tooLong(length)
 }
 
 export function answerFault(replyInfo: string) {
   if (isBlank(replyInfo))
     return '请填写回复内容!'
-  const words = wordsIn(replyInfo)
-  return words <= 15 ? '回答内容太少了，再写一点吧!' : tooLong(words)
+  const length = textLength(replyInfo)
+  return length <= 15 ? '回答内容太少了，再写一点吧!' : tooLong(length)
 }
 
 export function questionFault({ question, questionDesc }: { question: string, questionDesc: string }) {
@@ -64,9 +64,9 @@ export function questionFault({ question, questionDesc }: { question: string, qu
 
 /**
  * 流量奖励: a post ranks higher until it has been read this often. Of answers, only those by tutors with more than
- * `length` characters are promoted like this.
+ * `minimumLength` characters are promoted like this.
  */
-export const traffic = { work: 200, answer: 200, firstAnswer: 300, length: 300 }
+export const boostedViews = { article: 200, answer: 200, firstAnswer: 300, minimumLength: 300 }
 
 /** Suggested while the topics are loading, and until the community has enough of its own. */
 export const firstTopics = ['简历制作', '简历技巧', '简历攻略', '金融行业', '行业科普', '面试技巧']

@@ -1,14 +1,14 @@
 import type { ArticleInfo, Flag, Placed } from '@domain/records'
 import type { Step } from '.'
 import type { Services } from '../services'
-import { wordsIn } from '@domain/community/writing'
+import { textLength } from '@domain/community/writing'
 import { formatLongDate } from '@domain/dates'
 import { simpleHtml } from '@domain/outline'
 import { educationNames } from '@domain/people/profileText'
 import { cityTable } from '@domain/tables/cities'
 import { provinceOf } from '@domain/tables/regions'
 import { blankArticle } from '../services/community/articles'
-import { entry, worthOf } from '../services/community/posts'
+import { entry, scoreOf } from '../services/community/posts'
 import articleTexts from './texts/community/articles.md?raw'
 import interviewTexts from './texts/community/interviews.md?raw'
 import peopleTexts from './texts/community/people.md?raw'
@@ -40,7 +40,7 @@ export const change: Step = ({ articles, posts, reactions }) => {
     reactions.comments.updateQuietly(comment, { about: `${comment.kind}-${comment.linkId}` })
   for (const { id, ...article } of articles.records.find()) {
     const topics = topicsByWord.filter(([word]) => article.title.includes(word)).map(([, topic]) => topic)
-    articles.records.update(id, { ...blankArticle, ...article, topics, wordsNum: wordsIn(article.content) })
+    articles.records.update(id, { ...blankArticle, ...article, topics, wordsNum: textLength(article.content) })
     posts.put('article', { ...article, topics, id, html: article.content, published: article.gmtModify })
   }
 }
@@ -151,7 +151,7 @@ function addArticles({ articles }: Services, members: Members, ago: Ago) {
       published: article.gmtModify,
     }),
     ...inLists(true, true),
-    worth: worthOf('article', 0, article.gmtModify),
+    worth: scoreOf('article', 0, article.gmtModify),
   }))
   return { posts, topics: newArticles.flatMap(({ topics }) => topics) }
 }
@@ -174,7 +174,7 @@ function answerIn(answer: string, hours: number, members: Members, ago: Ago) {
     text: rest.filter(line => !/^--? /.test(line)).join('\n'),
     comments,
     hours,
-    worth: worthOf('answer', 2 * comments.length, ago(hours)),
+    worth: scoreOf('answer', 2 * comments.length, ago(hours)),
   }
 }
 
@@ -238,7 +238,7 @@ function addQuestions(services: Services, members: Members, ago: Ago) {
     ...newQuestions.map(({ question: title, questionDesc: text, ifAnonymous, topics, userId, hours }, index) => ({
       ...entry('question', { id: firstQuestion + index, userId: ifAnonymous ? 0 : userId, title, html: '', text, topics, published: ago(hours) }),
       ...inLists(false, false),
-      worth: worthOf('question', 0, ago(hours)),
+      worth: scoreOf('question', 0, ago(hours)),
     })),
     ...answers.map(({ question: { question: title, topics }, questionId, userId, text, worth, hours }, index) => ({
       ...entry('answer', { id: firstAnswer + index, userId, questionId, title, html: '', text, topics, published: ago(hours) }),

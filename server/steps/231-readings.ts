@@ -1,6 +1,6 @@
 import type { Step } from '.'
 import type { Services } from '../services'
-import { wordsIn } from '@domain/community/writing'
+import { textLength } from '@domain/community/writing'
 import { addDays, formatLongDate } from '@domain/dates'
 import { parseOutline, simpleHtml } from '@domain/outline'
 import { blankArticle } from '../services/community/articles'
@@ -37,7 +37,7 @@ export const fill: Step = (services) => {
       content,
       coverPic,
       topics: [topic],
-      wordsNum: wordsIn(content),
+      wordsNum: textLength(content),
       status: 1,
       gmtPublish: publishedAt,
       ...{ gmtCreate: publishedAt, gmtModify: publishedAt },

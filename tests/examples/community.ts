@@ -2,14 +2,14 @@ import type { Subject } from '.'
 
 const text = '<p>先把最近的一段经历改成三行，再去投递。</p>'
 
-export default (({ articles, follows, homepages, messages, profiles, questions, reactions, users }, user) => {
+export default (({ articles, follows, communityMembers, messages, profiles, questions, reactions, users }, user) => {
   profiles.records.update(profiles.of(user).id, { name: user.nickName, headImg: 'sample/person1.svg' })
   const friend = users.get(1)!
   follows.add(friend, user.id)
   follows.add(user, friend.id)
 
   const question = questions.ask(user, { question: '实习证明丢了怎么办？', questionDesc: '', ifAnonymous: false, topics: [], projectType: -1 })
-  homepages.invite(question)
+  communityMembers.invite(question)
   messages.tell('invitation', { to: user.id, by: friend, about: 'question', linkId: 1 })
   const answer = questions.answer(friend, question, text, 0)
   const article = articles.published(1)

@@ -4,7 +4,7 @@ import { joinProject } from '../participation'
 
 /** The workspace of a project that started some days ago, with a finished lesson and submitted homework. */
 export default ((services, user) => {
-  const { evaluations, homepages, projectHomework, projectClasses, questions, users, workspaces } = services
+  const { evaluations, communityMembers, projectHomework, projectClasses, questions, users, workspaces } = services
   const query = joinProject(services, user)
   // The project includes a membership for all courses. It is removed here, so that the pages also show their prices.
   users.records.update(user.id, { gmtEndCourse: '' })
@@ -24,7 +24,7 @@ export default ((services, user) => {
   })
   const lesson = projectClasses.lessons(workspace.group)
     .find(({ ifEnd, ifLecture }) => ifEnd === phases.over && !ifLecture)!
-  homepages.invite(question)
+  communityMembers.invite(question)
   // Another participant of the same class
   const classmate = users.create({ nickName: '阿拓' })
   joinProject(services, classmate)

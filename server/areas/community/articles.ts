@@ -61,7 +61,7 @@ export const articleTopics: Area = ({ guest, post }, { topics }) => {
 }
 
 /** Writing articles, saving them as drafts, and submitting them. */
-export const ownArticles: Area = ({ get, post }, { articles, files, homepages, profiles, store, topics }) => {
+export const ownArticles: Area = ({ get, post }, { articles, files, communityMembers, profiles, store, topics }) => {
   function picture(url: string, user: User, before = '') {
     if (url && url !== before && !files.find(url, user))
       throw new Refusal('图片不存在，请重新上传')
@@ -133,11 +133,11 @@ export const ownArticles: Area = ({ get, post }, { articles, files, homepages, p
     }))
 
   get('app/article/articleinfo/getCreateNumThisMonth', ({ user }) => {
-    const similarAuthors = homepages.withSameTopics(user, 10)
+    const similarAuthors = communityMembers.withSameTopics(user, 10)
     return {
       createNum: articles.submittedThisMonth(user),
       ifSameTopics: similarAuthors.length > 0,
-      userHomepageVoList: similarAuthors.length ? similarAuthors : homepages.recommended(user, 10),
+      userHomepageVoList: similarAuthors.length ? similarAuthors : communityMembers.recommended(user, 10),
     }
   })
 }

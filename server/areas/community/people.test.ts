@@ -72,10 +72,10 @@ it('authors on the same topics are recommended before popular ones', async () =>
       }),
     )
   write(ben, ['急诊护理'])
-  expect(services.homepages.withSameTopics(anna, 10)).toEqual([])
+  expect(services.communityMembers.withSameTopics(anna, 10)).toEqual([])
   write(anna, ['急诊护理'])
-  expect(services.homepages.withSameTopics(anna, 10)).toMatchObject([{ name: '小本' }])
-  expect(services.homepages.recommended(anna, 8)[0]).toMatchObject({ name: '小本' })
+  expect(services.communityMembers.withSameTopics(anna, 10)).toMatchObject([{ name: '小本' }])
+  expect(services.communityMembers.recommended(anna, 8)[0]).toMatchObject({ name: '小本' })
 })
 
 it('only the author sees drafts and anonymous questions on their homepage', async () => {
@@ -86,7 +86,7 @@ it('only the author sees drafts and anonymous questions on their homepage', asyn
   services.questions.answer(anna, question, '<p>后来我自己找到了办法，写在这里给大家参考。</p>', 0)
   // Anonymous questions and answers don't count for recommendations.
   expect(services.posts.authorsOn('失眠', 10)).not.toContain(anna.id)
-  expect(services.homepages.postCounts(anna.id).answerNum).toBe(0)
+  expect(services.communityMembers.postCounts(anna.id).answerNum).toBe(0)
   const drafts = `article/articleinfo/queryPageByUserId?userId=${anna.id}&status=0`
   expect((await ask(drafts, anna)).list.list).toMatchObject([{ title: '还没写完' }])
   expect(await ask(drafts, ben)).toMatchObject({ code: 403 })
@@ -110,7 +110,7 @@ it('members are invited to answer an anonymous question without learning who ask
   const [anna, ben] = [join('安娜'), join('小本')]
   const question = services.questions.ask(anna, { question: '转正答辩怎么准备？', questionDesc: '', ifAnonymous: true, topics: ['答辩'], projectType: -1 })
   services.articles.publish(services.articles.submit(ben, { title: '转正答辩的三个准备', content: `<p>${'答辩前先把数字对一遍。'.repeat(60)}</p>`, topics: ['答辩'] }))
-  services.homepages.invite(question)
+  services.communityMembers.invite(question)
   const { page } = await ask('app/messageinfo/queryMessageListByType?messageType=3', ben)
   expect(page.records).toMatchObject([{ questionInfo: { question: '转正答辩怎么准备？', userId: 0, userHomepageVo: { name: 'Velto用户' } } }])
   expect(JSON.stringify(page)).not.toContain('安娜')
@@ -125,7 +125,7 @@ it('the teacher is invited first, also without a profile, then tutors for the su
   const nurse = services.users.create({ tel: '13900000078' })
   services.tutors.records.update(services.tutors.records.first({ tutorNameEn: 'Sunny' })!.id, { userId: nurse.id })
   const question = services.questions.ask(join('安娜'), { question: '护士下了夜班怎么倒时差？', questionDesc: '', ifAnonymous: false, topics: [], projectType: -1 })
-  services.homepages.invite(question, teacher.id)
+  services.communityMembers.invite(question, teacher.id)
   const asked = services.messages.records.find({ linkId: question.id, kind: 'invitation' }).map(({ userId }) => userId)
   expect(asked.slice(0, 2)).toEqual([teacher.id, nurse.id])
   expect(asked).toContain(services.profiles.records.first({ name: '夜班小鹿' })!.userId)

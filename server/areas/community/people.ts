@@ -7,7 +7,7 @@ import { paginate } from '../../utils/pagination'
 
 /** Members of the community: following, searching, and invitations to answer questions. */
 export const people: Area = ({ get, post, guest }, services) => {
-  const { bank, follows, homepages, messages, profiles, questions, tutors } = services
+  const { bank, follows, communityMembers, messages, profiles, questions, tutors } = services
 
   /** Whether the member exists and hasn't closed their account. */
   const isMember = (userId: number) => profiles.records.first({ userId })?.ifLogOff === 0
@@ -23,7 +23,7 @@ export const people: Area = ({ get, post, guest }, services) => {
   get('app/article/articleinfo/getFollowUserList', ({ user }) => {
     if (follows.numberOf(user))
       return { ifShowFollowDialog: false, userHomepageVoList: [] }
-    const userHomepageVoList = homepages.recommended(user, 8).map(member => ({ ...member, ifFollow: true }))
+    const userHomepageVoList = communityMembers.recommended(user, 8).map(member => ({ ...member, ifFollow: true }))
     return { ifShowFollowDialog: userHomepageVoList.length > 0, userHomepageVoList }
   })
 
@@ -36,7 +36,7 @@ export const people: Area = ({ get, post, guest }, services) => {
 
   const search = ({ user, query }: GuestCall<'user/userhomepage/queryUserListBySearch'>) => ({
     list: profiles.records.page({ ifLogOff: 0, name: new Containing(query.keywords) }, query, {
-      show: profile => homepages.member(profile, user),
+      show: profile => communityMembers.member(profile, user),
     }),
   })
   guest.get('user/userhomepage/queryUserListBySearch', search)
@@ -47,7 +47,7 @@ export const people: Area = ({ get, post, guest }, services) => {
     const { id: linkId } = own(questions.records.get(query.questionId), user)
     const show = ({ id, userId }: MessageInfo) => ({
       id,
-      userHomepageVo: homepages.member({ userId }, user),
+      userHomepageVo: communityMembers.member({ userId }, user),
       tutorInfo: tutors.of({ id: userId }),
     })
     return messages.records.page({ linkId, kind: 'invitation' }, query, { latestFirst: false, show })

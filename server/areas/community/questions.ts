@@ -20,7 +20,7 @@ const pageOf = ({ id, questionId }: QuestionReply) =>
   `/pages/community/answerInfo?replyId=${id}&questionId=${questionId}`
 
 /** Asking questions in the community. */
-export const asking: Area = ({ get, post }, { homepages, profiles, questions, store, topics, users }) => {
+export const asking: Area = ({ get, post }, { communityMembers, profiles, questions, store, topics, users }) => {
   /** Why the user can't ask another question now, or empty. */
   function limitMessage({ id: userId, ifMember, askQuestionNum }: User) {
     if (!ifMember)
@@ -59,7 +59,7 @@ export const asking: Area = ({ get, post }, { homepages, profiles, questions, st
     const question = questions.ask(user, { ...fields, begun, ipTerritory, projectType: askedInCommunity })
     users.records.update(user.id, { askQuestionNum: user.askQuestionNum + 1 })
     topics.use(question.topics)
-    homepages.invite(question)
+    communityMembers.invite(question)
     return { questionId: question.id }
   })
   post('app/project/questioninfo/askQuestionFromCommunityUpdate', ({ user, body: { id, ...changes } }) => {

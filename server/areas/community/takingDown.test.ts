@@ -7,7 +7,7 @@ const text = '先把最近的一段经历改成三行，再去投递。'
 
 it('the staff can take down any content and its comments, and the author learns the reason', async () => {
   const { fetch, services } = createServer()
-  const { articles, bank, desk, evaluations, files, homepages, interviewReplies, messages } = services
+  const { articles, bank, desk, evaluations, files, communityMembers, interviewReplies, messages } = services
   const { posts, profiles, questions, reactions, topics, tutors, users } = services
   const [anna, ben] = ['安娜', '小本'].map(nickName => users.create({ nickName }))
   const ask = callsFrom('', fetch)
@@ -47,7 +47,7 @@ it('the staff can take down any content and its comments, and the author learns 
   expect(standing(`community/questionInfo?questionId=${question.id}`)).toHaveLength(2)
   expect(takeDown(`community/answerInfo?replyId=${answer.id}&questionId=${question.id}`).content).toContain('修改以后可以再次发布')
   expect(questions.saveDraft(ben, question.id, `<p>${text}草稿</p>`)).toMatchObject({ id: answer.id, reason: '含有他人电话。' })
-  expect(homepages.postCounts(ben.id).answerNum).toBe(0)
+  expect(communityMembers.postCounts(ben.id).answerNum).toBe(0)
   expect(posts.search(text, {}).list.records).toEqual([])
   // Submitted again, it waits for review. If its author edits it during that time, it has to be submitted again.
   const again = desk.queues.find(({ title }) => title === '下架后重新提交的回答')!

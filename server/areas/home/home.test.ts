@@ -13,5 +13,5 @@ it('a popup is shown once a day, and only the last day is stored', async () => {
   }
   expect(services.store.records('shownPopup').count()).toBe(1)
   // Seeing a popup doesn't prevent merging this account with another.
-  expect(services.belongings.describe(user)).toBe('')
+  expect(services.accountRecords.describe(user)).toBe('')
 })

@@ -14,7 +14,7 @@ declare module '../../store' {
 }
 
 /** Advertisements, invitations and reminders of the home tab. */
-export const home: Area = ({ get, guest }, { store, now, users, homepages, coupons, promoters }) => {
+export const home: Area = ({ get, guest }, { store, now, users, communityMembers, coupons, promoters }) => {
   const banners = store.records('banner')
   const clicks = store.records('bannerClick')
   const rules = store.records('adRule')
@@ -57,7 +57,7 @@ export const home: Area = ({ get, guest }, { store, now, users, homepages, coupo
   get('app/kol/kolapply/infoByUserIdAndShowDialog', ({ user }) => ({ showDialog: !promoters.application(user)?.applyState && mayShow(user, 'promoter') }))
 
   get('app/article/articleinfo/getFollowUserListIndex', ({ user }) => {
-    const userHomepageVoList = mayShow(user, 'follow') ? homepages.recommended(user, 5).map(member => ({ ...member, ifFollow: true })) : []
+    const userHomepageVoList = mayShow(user, 'follow') ? communityMembers.recommended(user, 5).map(member => ({ ...member, ifFollow: true })) : []
     return { ifShowFollowDialog: userHomepageVoList.length > 0, userHomepageVoList }
   })
 

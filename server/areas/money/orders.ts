@@ -50,10 +50,10 @@ export const orderList: Area = ({ get, post }, { orders, shownOrders }) => {
 }
 
 /** Orders of tutor services. Their ids are those of the tutor's records, not of the general orders. */
-export const serviceOrderList: Area = ({ get, post }, { orders, shownWork, tutorSales }) => {
+export const serviceOrderList: Area = ({ get, post }, { orders, shownTutorOrders, tutorSales }) => {
   get('app/tutor/userserviceorder/v2/list', ({ user, query }) => {
     const page = orders.records.page({ userId: user.id, orderType: orderTypes.tutorService }, query, {
-      show: ({ goodsId }) => shownWork.order(goodsId, user),
+      show: ({ goodsId }) => shownTutorOrders.order(goodsId, user),
     })
     return { page: { ...page, page: page.pages } }
   })

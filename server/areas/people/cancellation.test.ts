@@ -84,7 +84,7 @@ async function userWithRecords() {
 
 it('only payments, school lists and certificates keep the name of a closed account', async () => {
   const { services, leave, item, arrive } = await userWithRecords()
-  const { certificates, deadlines, files, shownWork, store, tutorWork } = services
+  const { certificates, deadlines, files, shownTutorOrders, store, tutorWork } = services
   const { id: _, ...ordered } = item
   const letter = { serviceFixedId: 6, originalLetter: `我是${userName}`, tutorSendEmail: tel, question: tel }
   const { id: serviceItemId } = tutorWork.records.insert({ ...ordered, ...letter })
@@ -109,7 +109,7 @@ it('only payments, school lists and certificates keep the name of a closed accou
     'schoolStudent.userName',
     'tutorOrder.customer',
   ])
-  expect(tells(JSON.stringify(shownWork.item(tutorWork.records.get(item.id)!)))).toBe(false)
+  expect(tells(JSON.stringify(shownTutorOrders.item(tutorWork.records.get(item.id)!)))).toBe(false)
   const { certId } = store.records('certificate').first({ userName })!
   expect(certificates.search(certId, idCard, 'an employer')).toMatchObject({ userName })
 })

@@ -201,7 +201,7 @@ export const homeworkArea: Area = ({ get, post, waiting }, services) => {
 
 /** Help for participants: included tutors' services, and questions to the teachers. */
 export const workspaceHelp: Area = ({ post }, services) => {
-  const { homepages, projectClasses, questions, users, workspaces, workspaceServices } = services
+  const { communityMembers, projectClasses, questions, users, workspaces, workspaceServices } = services
   post('app/tutor/userserviceorder/v2/saveFromReservation', ({ user, body: { taskId, ...order } }) => ({
     orderId: workspaceServices.order(workspaces.of(taskId, user), users.get(user.id)!, orderRequest(order)),
   }))
@@ -222,7 +222,7 @@ export const workspaceHelp: Area = ({ post }, services) => {
       linkApplyId,
       linkProjectInfo: { projectType, projectName },
     })
-    homepages.invite(asked, projectClasses.tutorOf(group)?.userId)
+    communityMembers.invite(asked, projectClasses.tutorOf(group)?.userId)
     return { questionId: asked.id }
   })
 }

@@ -32,7 +32,7 @@ it('companies can be sorted by the number of mock interviews', async () => {
 })
 
 it('an invited friend gets one free interview, also with a second account', async () => {
-  const { fetch, services: { accounts, aiTasks, belongings, sessions, users } } = createServer()
+  const { fetch, services: { accounts, aiTasks, accountRecords, sessions, users } } = createServer()
   const inviter = users.create({ tel: '13900000000' })
   const freeUses = async () => {
     const friend = users.create({ tel: '13900000001' })
@@ -41,7 +41,7 @@ it('an invited friend gets one free interview, also with a second account', asyn
       await call(`app/project/interviewmockinfo/checkIfHelp?inviteUserId=${inviter.userDesId}`)
     const { userEquityNum } = aiTasks.paymentOptions(friend, 'mockInterview')
     // Otherwise their WeChat couldn't be connected to another account.
-    expect(belongings.describe(friend)).toBe('')
+    expect(accountRecords.describe(friend)).toBe('')
     accounts.close(friend)
     return userEquityNum
   }

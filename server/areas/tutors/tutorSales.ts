@@ -11,7 +11,7 @@ import { orderRequest, settledStates } from '../../services/tutors/tutorSales'
 /** Orders of tutors' services. They are paid like all others; `tutorWork` has the calls for the work that follows. */
 export const tutorOrders: Area = (
   { get, post },
-  { earnings, orders, sales, shownWork, tutorSales, tutorWork, workspaces },
+  { earnings, orders, sales, shownTutorOrders, tutorSales, tutorWork, workspaces },
 ) => {
   const { tutorService: orderType } = orderTypes
   function checkOut(user: User, { id: goodsId, deviceNo: outTradeNo }: TutorOrder, totalFee: number, couponsId = 0) {
@@ -56,10 +56,10 @@ export const tutorOrders: Area = (
       }).id,
     }
   })
-  get('tutor/userserviceorder/getTutorServiceByOrderId/:id', ({ user, params }) => ({ userServiceOrder: shownWork.order(params.id, user) }))
+  get('tutor/userserviceorder/getTutorServiceByOrderId/:id', ({ user, params }) => ({ userServiceOrder: shownTutorOrders.order(params.id, user) }))
   get('app/tutor/userserviceorder/v2/getTutorServiceByOutTradeNo/:outTradeNo', ({ user, params: { outTradeNo } }) => {
     const id = tutorSales.byDeviceNo(outTradeNo, user)?.id ?? orders.get(outTradeNo, user).goodsId
-    return { userServiceOrder: shownWork.order(id, user) }
+    return { userServiceOrder: shownTutorOrders.order(id, user) }
   })
 
   post('app/tutor/userserviceorder/v2/updateUserServiceOrder', ({ user, body: { id, totalFee, couponsId } }) =>
@@ -87,9 +87,9 @@ export const tutorOrders: Area = (
       return product
     },
     grant: (_, { goodsId }) => tutorSales.begin(orderOf(goodsId)),
-    revoke: (_, { goodsId }, reason) => tutorWork.end(orderOf(goodsId), reason),
-    stop: ({ goodsId }, reason) => tutorWork.end(orderOf(goodsId), reason),
-    revokePart: ({ goodsId }, part) => tutorWork.endPart(orderOf(goodsId), part),
+    revoke: (_, { goodsId }, reason) => tutorWork.endOrder(orderOf(goodsId), reason),
+    stop: ({ goodsId }, reason) => tutorWork.endOrder(orderOf(goodsId), reason),
+    revokePart: ({ goodsId }, part) => tutorWork.refundPart(orderOf(goodsId), part),
     // If a voucher was worth more than the platform keeps, tutors could profit from endless orders by their friends.
     vouchers: order => tutorVouchers(order).filter(({ yuan }) => yuan < keptOf(order)),
     referral: ({ goodsId }) => tutorSales.referral(goodsId),

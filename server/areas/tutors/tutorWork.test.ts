@@ -387,9 +387,9 @@ it('deadlines are extended by the time that the server was down', async () => {
 })
 
 it('a refund also ends the service if the buyer\'s account is gone', async () => {
-  const { ask, services: { belongings, orders, orderRefunds, users }, state } = setUp()
+  const { ask, services: { accountRecords, orders, orderRefunds, users }, state } = setUp()
   const { id, order } = ask()
-  belongings.remove({ id: order.userId })
+  accountRecords.remove({ id: order.userId })
   users.erase({ id: order.userId })
   orderRefunds.refund(order)
   expect([state(id), orders.records.get(order.id)!.status]).toEqual([-4, -2])

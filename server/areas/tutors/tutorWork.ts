@@ -33,21 +33,25 @@ function lessonTask({ id, address, startTime, endTime, ...lesson }: ProjectLesso
 
 /** The work on paid services, up to their evaluation. */
 export const tutorWork: Area = ({ get, post, waiting }, services) => {
-  const { appointments, evaluations, files, messages, printer, shownWork, tutors, tutorWork } = services
+  const { appointments, evaluations, files, messages, printer, shownTutorOrders, tutors, tutorWork } = services
 
-  for (const path of ['app/serviceorder/tutor/getTutorRelateServiceByServiceId/:id', 'app/serviceorder/tutor/getChatServiceInfoById/:id'] as const)
-    get(path, ({ user, params }) => ({ userOrderRelateService: shownWork.item(tutorWork.of(params.id, user).item) }))
+  for (const path of ['app/serviceorder/tutor/getTutorRelateServiceByServiceId/:id', 'app/serviceorder/tutor/getChatServiceInfoById/:id'] as const) {
+    get(path, ({ user, params }) => {
+      const { item } = tutorWork.of(params.id, user)
+      return { userOrderRelateService: shownTutorOrders.item(item) }
+    })
+  }
 
   get('app/tutor/userserviceorder/tutorServiceList', ({ user, query }) => {
     // Tutors who have left and come back have two records.
     const tutorId = tutors.records.find({ userId: user.id }).map(({ id }) => id)
     const serviceType = ([0, 1, 2] as const).find(kind => kind === query.serviceType)
     const filter = { tutorId, ...serviceType !== undefined && { serviceType } }
-    return { list: tutorWork.records.page(filter, query, { by: 'gmtCreate', show: item => shownWork.listed(item) }) }
+    return { list: tutorWork.records.page(filter, query, { by: 'gmtCreate', show: item => shownTutorOrders.listed(item) }) }
   })
   get('app/serviceorder/tutor/userServiceWechatTaskList', ({ user, query }) => {
     const { timed, open, days } = appointments.tasks(user, query.chooseDate)
-    const show = (item: ServiceItem) => shownWork.listed(item)
+    const show = (item: ServiceItem) => shownTutorOrders.listed(item)
     // Services that wait for the other side come last.
     const isOthersTurn = ({ turn, userId }: ListedServiceItem) => turn === (userId === user.id ? 'tutor' : 'buyer')
     const lessons = services.workspaces.schedule(user)

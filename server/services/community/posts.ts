@@ -3,7 +3,7 @@ import type { FeedItem, Flag, QuestionInfo, Stored, User, UserHomepageVo } from 
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { answerStates } from '@domain/community/states'
-import { traffic } from '@domain/community/writing'
+import { boostedViews } from '@domain/community/writing'
 import { oneDay, parseLongDate } from '@domain/dates'
 import { firstPicture, truncateText } from '@domain/excerpts'
 import { cleanHtml, escapeHtml, oneLine, plainText } from '@domain/richText'
@@ -37,7 +37,7 @@ interface Post extends Stored {
   published: string
   /**
    * The score for recommendations: the logarithm of the reactions plus the date. Ten times the reactions make up for
-   * four days of age. See `worthOf`.
+   * four days of age. See `scoreOf`.
    */
   worth: number
 }
@@ -101,7 +101,7 @@ export function entry(
 }
 
 /** The score for recommendations. An article starts as if it had three reactions more than an answer. */
-export const worthOf = (kind: Collectable, reactions: number, published: string) =>
+export const scoreOf = (kind: Collectable, reactions: number, published: string) =>
   Math.log10((kind === 'article' ? 4 : 1) + reactions) + parseLongDate(published) / (4 * oneDay)
 
 /** Texts with pictures and over 800 characters count as if they had twice the reactions. The tab 我的 promises this. */
@@ -134,7 +134,7 @@ export class Posts {
       ...written,
       inFeed,
       isBest: questionId ? 0 : inFeed,
-      worth: this.worth(kind, id, shown.published) + richTextBonus(written),
+      worth: this.score(kind, id, shown.published) + richTextBonus(written),
     } as const
     if (!before)
       this.records.insert(post)
@@ -159,7 +159,7 @@ export class Posts {
     const post = this.of(kind, id)
     if (!post)
       return
-    this.records.updateQuietly(post, { worth: this.worth(kind, id, post.published) + richTextBonus(post) })
+    this.records.updateQuietly(post, { worth: this.score(kind, id, post.published) + richTextBonus(post) })
     if (post.questionId)
       this.markBestAnswer(post.questionId)
   }
@@ -280,21 +280,21 @@ export class Posts {
       this.records.updateQuietly(best, { isBest: 1 })
   }
 
-  private worth(kind: Collectable, id: number, published: string) {
+  private score(kind: Collectable, id: number, published: string) {
     const { helpNum, collectNum, commentNum } = this.services.reactions.of(kind, id)
     const { views = 0 } = this.services.store.records(sources[kind]).get(id) ?? {}
-    const bonus = views < this.promisedViews(kind, id) ? 1 : 0
-    return worthOf(kind, helpNum + collectNum + 2 * commentNum, published) + bonus
+    const bonus = views < this.boostedViewsOf(kind, id) ? 1 : 0
+    return scoreOf(kind, helpNum + collectNum + 2 * commentNum, published) + bonus
   }
 
   /** The number of views up to which a post gets a bonus. */
-  private promisedViews(kind: Collectable, id: number) {
+  private boostedViewsOf(kind: Collectable, id: number) {
     if (kind === 'article')
-      return traffic.work
+      return boostedViews.article
     const answers = this.services.store.records('questionReply')
     const { questionId = 0, userId = 0, wordsNum = 0 } = (kind === 'answer' && answers.get(id)) || {}
-    if (wordsNum <= traffic.length || !this.services.tutors.of({ id: userId }))
+    if (wordsNum <= boostedViews.minimumLength || !this.services.tutors.of({ id: userId }))
       return 0
-    return answers.first({ questionId, ifReply: answerStates.published }, { by: 'gmtReply' })?.id === id ? traffic.firstAnswer : traffic.answer
+    return answers.first({ questionId, ifReply: answerStates.published }, { by: 'gmtReply' })?.id === id ? boostedViews.firstAnswer : boostedViews.answer
   }
 }

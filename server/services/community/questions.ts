@@ -3,7 +3,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { resubmittedReason } from '@domain/community/review'
 import { answerStates, askedInCommunity, questionStates } from '@domain/community/states'
-import { answerFault, wordsIn } from '@domain/community/writing'
+import { answerFault, textLength } from '@domain/community/writing'
 import { formatLongDate } from '@domain/dates'
 import { escapeHtml } from '@domain/richText'
 import { check, Refusal } from '../../refusals'
@@ -47,7 +47,7 @@ const isByAnonymousAsker = (answer: QuestionReply, { ifAnonymous, userId }: Ques
   ifAnonymous && userId === answer.userId
 
 /** The values of `sortType`. */
-const orders = { worth: 0, latest: 1 }
+const orders = { best: 0, latest: 1 }
 
 /** Questions and their answers. */
 export class Questions {
@@ -113,12 +113,12 @@ export class Questions {
   }
 
   /** The ids of the published answers to a question, in the given order. */
-  answerIds({ id }: QuestionInfo, sortType: number = orders.worth) {
+  answerIds({ id }: QuestionInfo, sortType: number = orders.best) {
     const latest = this.answers.ids({ questionId: id, ifReply: answerStates.published }, 'gmtReply')
     if (sortType === orders.latest)
       return latest
-    const worth = this.services.reactions.worth('answer', latest)
-    return latest.sort((a, b) => worth(b) - worth(a))
+    const scoreOf = this.services.reactions.scores('answer', latest)
+    return latest.sort((a, b) => scoreOf(b) - scoreOf(a))
   }
 
   /** The user's answer to a question in a certain state. */
@@ -268,7 +268,7 @@ export class Questions {
     const ifReply = published ? answerStates.changes : answerStates.draft
     // Withdraws an answer from review, so that the staff don't approve half of an edit.
     const isInReview = this.answerOf(user, questionId, answerStates.draft)?.reason === resubmittedReason
-    const fields = { replyInfo, wordsNum: wordsIn(replyInfo), ...isInReview && { reason: '改好后请重新提交。' } }
+    const fields = { replyInfo, wordsNum: textLength(replyInfo), ...isInReview && { reason: '改好后请重新提交。' } }
     return this.answers.put({ userId: user.id, questionId, ifReply }, fields, {
       ...fields,
       linkId: published?.id ?? 0,
@@ -288,7 +288,7 @@ export class Questions {
     if (published && published.id !== Number(changes) && published.replyInfo !== replyInfo)
       throw new Refusal('您已经回答过这个问题，再次发布会替换原来的回答', 409)
     this.checkLatest(user, question.id, replyInfo)
-    const written = { replyInfo, wordsNum: wordsIn(replyInfo), ipTerritory }
+    const written = { replyInfo, wordsNum: textLength(replyInfo), ipTerritory }
     const draft = published ?? this.answerOf(user, question.id, answerStates.draft)
     if (!published && draft?.gmtReply)
       return this.answers.update(draft.id, { ...written, reason: resubmittedReason })

@@ -67,7 +67,7 @@ export class Reactions {
   }
 
   /** Returns a function with the score of each answer: likes and collections count twice as much as comments. */
-  worth(kind: ContentKind & Collectable, ids: number[]) {
+  scores(kind: ContentKind & Collectable, ids: number[]) {
     const [liked, collected] = [this.liked[kind].counts(ids), this.collected[kind].counts(ids)]
     const comments = this.comments.counts('about', ids.map(id => `${kind}-${id}`))
     return (id: number) => 2 * liked(id) + 2 * collected(id) + comments(`${kind}-${id}`)

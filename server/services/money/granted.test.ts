@@ -11,7 +11,7 @@ import { couponOffers } from './coupons'
 /** The following months have the same length. */
 const clock = { now: new Date('2026-07-10 10:00:00') }
 const { services } = createServer({ now: () => clock.now })
-const { accounts, aiPoints, belongings, camps, careerPlans, coins, coupons, courses, giftActivities } = services
+const { accounts, aiPoints, accountRecords, camps, careerPlans, coins, coupons, courses, giftActivities } = services
 const { aiTasks, memberships, messages, orders, personalityTests, points, orderRefunds } = services
 const { projectApplications, resumes, revisions, shownOrders } = services
 const { tutorMarket, tutors, tutorSales, users, tutorWork, workspaces, workspaceServices } = services
@@ -244,7 +244,7 @@ it('payments for a closed account are refunded, but not coins that were spent', 
   const create = (goodsId: number) => orders.create(users.get(buyer.id)!, { orderType: orderTypes.coin, goodsId })
   const [waiting, charged] = [create(1), orders.pay(create(2))]
   coins.spend(buyer, 1_00, '课程')
-  belongings.remove(buyer)
+  accountRecords.remove(buyer)
   users.erase(buyer)
   expect(() => orders.checkPayable(waiting)).toThrow('账号已注销')
   expect(orders.pay(waiting).status).toBe(-2)

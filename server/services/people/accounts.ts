@@ -11,7 +11,7 @@ interface User { id: number }
 
 type Needed = Pick<
   Services,
-  | 'aiPoints' | 'bank' | 'belongings' | 'certificates' | 'coupons' | 'deadlines' | 'files' | 'invitations'
+  | 'aiPoints' | 'bank' | 'accountRecords' | 'certificates' | 'coupons' | 'deadlines' | 'files' | 'invitations'
   | 'memberships' | 'outbox' | 'points' | 'profiles' | 'projectApplications' | 'publishedSamples' | 'questions' | 'resumeLinks'
   | 'resumes' | 'store' | 'tutors' | 'tutorWork' | 'users'
 >
@@ -39,9 +39,9 @@ export class Accounts {
     services.tutors.erase(user)
     const isSending = services.outbox.erase(user, [phone, email].filter(Boolean))
     const isNeeded = services.projectApplications.erase(user) || isSending
-    services.belongings.remove(user)
+    services.accountRecords.remove(user)
     services.users.erase(user)
-    services.files.erase(user, services.belongings.shownFiles(user))
+    services.files.erase(user, services.accountRecords.shownFiles(user))
     if (isNeeded)
       services.deadlines.set('closedAccount', user.id, addDays(services.store.now(), 1))
   }

@@ -1,8 +1,8 @@
 import type { Stored, User, WechatUser } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
+import type { AccountRecords } from './accountRecords'
 import type { Accounts } from './accounts'
-import type { Belongings } from './belongings'
 import type { OfficialAccount } from './officialAccount'
 import type { Users } from './users'
 import { randomBytes } from 'node:crypto'
@@ -30,8 +30,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  wechat: ({ store, users, accounts, belongings, address, officialAccount }) =>
-    new Wechat(store, users, accounts, belongings, !!address.configured, officialAccount),
+  wechat: ({ store, users, accounts, accountRecords, address, officialAccount }) =>
+    new Wechat(store, users, accounts, accountRecords, !!address.configured, officialAccount),
 }
 
 /** Connects WeChat users to accounts. They are identified by codes, never by what a device claims. */
@@ -47,7 +47,7 @@ export class Wechat {
     private store: Store,
     private users: Users,
     private accounts: Accounts,
-    private belongings: Belongings,
+    private accountRecords: AccountRecords,
     private isPublic: boolean,
     private official?: OfficialAccount,
   ) {
@@ -116,7 +116,7 @@ export class Wechat {
     this.unbind(account)
     if (account.tel || account.email)
       throw new Refusal('该微信已绑定其他账号')
-    if (this.belongings.describe(account))
+    if (this.accountRecords.describe(account))
       throw new Refusal('该微信已绑定其他账号，那里的内容用微信登录就能看到')
     this.accounts.merge(account, kept)
   }

@@ -13,7 +13,7 @@ export const provides: Provides = {
 /** With more tutors, few other members would be visible. */
 const maxTutors = 3
 
-type Needed = Pick<Services, 'homepages' | 'interviewReplies' | 'posts' | 'tutorMarket' | 'tutors'>
+type Needed = Pick<Services, 'communityMembers' | 'interviewReplies' | 'posts' | 'tutorMarket' | 'tutors'>
 
 /** Suggests users who could answer an interview question. */
 export class Answerers {
@@ -25,15 +25,15 @@ export class Answerers {
     const tutors = found.flatMap(({ id }) => this.services.tutors.records.get(id) ?? [])
     const members = jobName
       ? this.services.posts.similar({ question: jobName, topics }).filter(({ kind }) => kind !== 'question')
-      : this.services.homepages.recommended(asker, 50)
+      : this.services.communityMembers.recommended(asker, 50)
     const canAnswer = (userId = 0) => userId !== asker.id && !this.services.interviewReplies.of({ id: userId }, id)
     return [
       ...tutors
         .filter(({ userId }) => canAnswer(userId))
         .map(tutor => ({ id: -tutor.id, tutorInfo: this.services.tutors.shown(tutor) })),
-      ...this.services.homepages.withProfile(members.map(({ userId }) => userId))
+      ...this.services.communityMembers.withProfile(members.map(({ userId }) => userId))
         .filter(userId => canAnswer(userId) && tutors.every(tutor => tutor.userId !== userId))
-        .map(userId => ({ id: userId, userHomepageVo: this.services.homepages.member({ userId }, asker) })),
+        .map(userId => ({ id: userId, userHomepageVo: this.services.communityMembers.member({ userId }, asker) })),
     ]
   }
 }

@@ -48,9 +48,9 @@ it('a submitted resume and its mail are deleted after ninety days, but not the s
 })
 
 it.each<[string, (services: Services, teacher: User) => unknown]>([
-  ['the teacher closes the account', ({ belongings, resumeLinks }, teacher) => {
+  ['the teacher closes the account', ({ accountRecords, resumeLinks }, teacher) => {
     resumeLinks.erase(teacher)
-    belongings.remove(teacher)
+    accountRecords.remove(teacher)
   }],
   ['the samples are deleted', removeSampleData],
 ])('submissions are deleted, and the staff\'s page still works, when %s', async (_, go) => {

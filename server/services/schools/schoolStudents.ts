@@ -44,7 +44,7 @@ const giftTitle = '学校送的一年简历会员已到账'
 
 type Dependencies = Pick<
   Services,
-  | 'accounts' | 'attempts' | 'belongings' | 'codes' | 'memberships' | 'messages' | 'sessions' | 'store'
+  | 'accounts' | 'attempts' | 'accountRecords' | 'codes' | 'memberships' | 'messages' | 'sessions' | 'store'
   | 'users'
 >
 
@@ -208,9 +208,9 @@ export class SchoolStudents {
     // Someone with several student numbers has the same name in each. With another name, the phone has a new owner.
     if (this.records.find({ userId: phoneOwner.id }).some(({ userName }) => !isSameName(userName, student.userName)))
       throw new Refusal('该手机号已绑定其他同学的学号，请换一个；若是你本人，请联系客服')
-    const belongings = this.services.belongings.describe(user)
-    if (belongings)
-      throw new Refusal(`这个手机号已有账号，而你在这里已经有${belongings}，两边合不到一起。请换一个手机号`)
+    const contents = this.services.accountRecords.describe(user)
+    if (contents)
+      throw new Refusal(`这个手机号已有账号，而你在这里已经有${contents}，两边合不到一起。请换一个手机号`)
     this.services.sessions.handOver(token, phoneOwner)
     const confirmed = this.confirmOwner(student, phoneOwner)
     this.services.accounts.merge(user, phoneOwner)

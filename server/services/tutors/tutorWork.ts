@@ -88,11 +88,11 @@ export class TutorWork {
       if (item && canMove(item, itemStates.confirmed, 'clock'))
         this.close(item, 'clock')
     })
-    deadlines.onGap((from, length) => this.prolong(from, length))
+    deadlines.onGap((from, length) => this.extendDeadlines(from, length))
   }
 
   /** Extends all deadlines by the time that the server was down. */
-  private prolong(from: string, length: number) {
+  private extendDeadlines(from: string, length: number) {
     const later = (until: string) => until > from ? formatLongDate(new Date(parseLongDate(until) + length)) : until
     for (const item of this.records.find({ serviceStatus: [...unfinished, itemStates.done] })) {
       const { gmtAnswerUntil, gmtAutoConfirmService, gmtEndService } = item
@@ -146,7 +146,7 @@ export class TutorWork {
   }
 
   /** Ends all services of an order that was fully refunded, except those that were fully refunded before. */
-  end(order: TutorOrder, reason: string) {
+  endOrder(order: TutorOrder, reason: string) {
     const now = formatLongDate(this.services.store.now())
     const remaining = this.records.find({ orderId: order.id }).filter(({ serviceStatus, refundShare }) =>
       serviceStatus !== itemStates.refused && serviceStatus !== itemStates.unanswered && refundShare !== 1)
@@ -168,7 +168,7 @@ export class TutorWork {
    * Refunds a share of the price of one service, or of all that weren't refunded yet. The tutor gets the rest, and the
    * work is over.
    */
-  endPart(order: TutorOrder, { share, name, reason }: RefundPart) {
+  refundPart(order: TutorOrder, { share, name, reason }: RefundPart) {
     const all = this.records.find({ orderId: order.id })
     const items = all.filter(({ serviceName, serviceStatus }) =>
       !calledOff.includes(serviceStatus) && (!name || serviceName === name))

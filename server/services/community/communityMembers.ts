@@ -7,11 +7,11 @@ import { hasLeftSchool } from '@domain/resumes/studentStatus'
 import { canSignIn } from '../people/users'
 
 declare module '..' {
-  interface Services { homepages: Homepages }
+  interface Services { communityMembers: CommunityMembers }
 }
 
 export const provides: Provides = {
-  homepages: services => new Homepages(services),
+  communityMembers: services => new CommunityMembers(services),
 }
 
 interface User { id: number }
@@ -24,7 +24,7 @@ const activityOf = ({ answerNum, articleNum, interviewExpNum, fansNum }: Member)
   answerNum + 2 * (articleNum + interviewExpNum) + fansNum
 
 /** Lists members with the numbers of their posts, recommends members, and invites them to answer questions. */
-export class Homepages {
+export class CommunityMembers {
   constructor(private services: Pick<Services, 'follows' | 'messages' | 'posts' | 'profiles' | 'store' | 'tutorMarket' | 'tutors' | 'users'>) {}
 
   /** A member as shown in lists of people. */

@@ -5,10 +5,10 @@ import { answerStates as interviewAnswerStates, questionStates as interviewQuest
 import { notEmpty } from '../../store'
 
 declare module '..' {
-  interface Services { belongings: Belongings }
+  interface Services { accountRecords: AccountRecords }
 }
 
-export const provides: Provides = { belongings: ({ store }) => new Belongings(store) }
+export const provides: Provides = { accountRecords: ({ store }) => new AccountRecords(store) }
 
 type Kind = keyof Kinds
 type Conditions = { [K in Kind]?: Where<Kinds[K]> }
@@ -83,7 +83,7 @@ const automatic: Kind[] = [
 ]
 
 /** Finds all records that belong to an account, which are those with its `userId`. */
-export class Belongings {
+export class AccountRecords {
   constructor(private store: Store) {}
 
   /** Deletes all records of a closed account that needn't be kept. */

@@ -10,18 +10,18 @@ const keptKinds = `
   userHomepage withdrawal`.trim().split(/\s+/)
 
 it('closing an account deletes all records except these kinds, also records of new kinds', () => {
-  const { services: { belongings, store, users } } = createServer()
+  const { services: { accountRecords, store, users } } = createServer()
   const user = users.create({})
   const records = (kind: keyof Kinds) => store.records(kind) as Records<any>
   const kinds = store.kinds().filter(kind => kind !== 'user')
   expect(kinds.length).toBeGreaterThan(100)
   kinds.forEach(kind => records(kind).insert({ userId: user.id, about: '' }))
-  belongings.remove(user)
+  accountRecords.remove(user)
   expect(kinds.filter(kind => records(kind).count({ userId: user.id })).sort()).toEqual(keptKinds)
 })
 
 it('pictures in published content remain, those in drafts and private records are deleted', () => {
-  const { services: { belongings, files, store, tutors, users } } = createServer()
+  const { services: { accountRecords, files, store, tutors, users } } = createServer()
   const user = users.create({})
   const picture = () => files.save(new Uint8Array([1]), 'picture.png', user).url
   const [shown, hidden, answer, complaint] = [picture(), picture(), picture(), picture()]
@@ -33,10 +33,10 @@ it('pictures in published content remain, those in drafts and private records ar
   const published = articles.insert({ userId: user.id, status: 1, content: `<img src="${shown}">` } as any)
   articles.insert({ userId: user.id, status: 0, content: hidden } as any)
   store.records('interviewReply').insert({ userId: user.id, status: 2 } as any)
-  belongings.remove(user)
+  accountRecords.remove(user)
   expect(articles.find({ userId: user.id }).map(({ id }) => id)).toEqual([published.id])
   expect(store.records('interviewReply').count({ userId: user.id })).toBe(0)
-  expect(belongings.shownFiles(user)).toEqual([shown, answer, complaint])
+  expect(accountRecords.shownFiles(user)).toEqual([shown, answer, complaint])
 })
 
 it('a photo that a tutor has edited belongs to the customer: it only disappears with the customer\'s account', () => {

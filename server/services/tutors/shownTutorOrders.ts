@@ -11,11 +11,11 @@ import { evaluationOfTutor } from './shownTutors'
 import { blankItem } from './tutorWork'
 
 declare module '..' {
-  interface Services { shownWork: ShownWork }
+  interface Services { shownTutorOrders: ShownTutorOrders }
 }
 
 export const provides: Provides = {
-  shownWork: services => new ShownWork(services),
+  shownTutorOrders: services => new ShownTutorOrders(services),
 }
 
 const imagesFrom = (urls: string[], from: 0 | 1) => urls.map(imgUrl => ({ imgUrl, from }))
@@ -28,7 +28,7 @@ type Dependencies = Pick<
 >
 
 /** Orders of tutors' services, as buyer and tutor see them. */
-export class ShownWork {
+export class ShownTutorOrders {
   constructor(private services: Dependencies) {}
 
   /** `copy` is the id of the resume's snapshot. Buyers who have closed their account can't be contacted any more. */
