@@ -20,7 +20,7 @@ export function salaryText({
 }
 
 /** Positions in lists may have no `jobStatus`: these are open. */
-export const isClosed = ({ jobStatus }: Partial<Position>) => jobStatus === 0
+export const isPositionClosed = ({ jobStatus }: Partial<Position>) => jobStatus === 0
 
 // The index of each name is its code.
 export const jobTypes = ['', '全职', '实习', '兼职', '校招']

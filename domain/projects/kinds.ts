@@ -19,7 +19,7 @@ export const kindCodes = Object.fromEntries(
 /** Names by code. A search for one of these names finds everything of this kind. */
 export const kindNames: Record<number, string> = Object.fromEntries(projectKinds.map(({ code, name }) => [code, name]))
 
-export const kindOf = (word?: string) => projectKinds.find(kind => kind.word === word)
+export const projectKindOf = (word?: string) => projectKinds.find(kind => kind.word === word)
 /** Courses and camps have record types of their own. All others are projects. */
 export const isProject = ({ code }: Pick<ProjectKind, 'code'>) => code !== 1 && code !== 2
 

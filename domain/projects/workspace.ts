@@ -8,7 +8,7 @@ export const projectTypes = { application: 0, soldProgramme: 1, camp: 2 } as con
 export type ProjectType = typeof projectTypes[keyof typeof projectTypes]
 
 /** The kinds of tasks in a workspace, by their `taskId`. */
-export const taskIds = {
+export const workspaceTaskIds = {
   courses: 1,
   classroomLessons: 2,
   onlineLessons: 3,
@@ -173,25 +173,25 @@ export type IncludedService = Pick<ServiceOffer, 'id' | 'serviceName' | 'service
 export const taskSections = { tasks: 0, tools: 1, benefits: 2 } as const
 
 /** All kinds of tasks in the order of a workspace. */
-export const taskKinds = [
-  { taskId: taskIds.classroomLessons, taskName: '线下课', showPosition: taskSections.tasks },
-  { taskId: taskIds.onlineLessons, taskName: '直播课', showPosition: taskSections.tasks },
-  { taskId: taskIds.groupMeetings, taskName: '小组会', showPosition: taskSections.tasks },
-  { taskId: taskIds.homework, taskName: '实践任务', showPosition: taskSections.tasks },
-  { taskId: taskIds.courses, taskName: '录播课', showPosition: taskSections.tasks },
-  { taskId: taskIds.resumeRevisions, taskName: '简历修改', showPosition: taskSections.tasks },
-  { taskId: taskIds.tutoring, taskName: '1V1辅导', showPosition: taskSections.tasks },
-  { taskId: taskIds.certificate, taskName: '证书下载', showPosition: taskSections.tools },
-  { taskId: taskIds.materials, taskName: '学习资料', showPosition: taskSections.tools },
-  { taskId: taskIds.questions, taskName: '课程问答', showPosition: taskSections.tools },
-  { taskId: taskIds.books, taskName: '书籍推荐', showPosition: taskSections.tools },
-  { taskId: taskIds.software, taskName: '软件推荐', showPosition: taskSections.tools },
-  { taskId: taskIds.interviewReport, taskName: '发面经', showPosition: taskSections.tools },
-  { taskId: taskIds.personalityTest, taskName: '性格测评报告', showPosition: taskSections.benefits },
-  { taskId: taskIds.mockInterviews, taskName: 'AI模拟面试', showPosition: taskSections.benefits },
-  { taskId: taskIds.interviewQuestions, taskName: 'AI面试题预测', showPosition: taskSections.benefits },
-  { taskId: taskIds.resumeMembership, taskName: '简历会员', showPosition: taskSections.benefits },
-  { taskId: taskIds.jobMembership, taskName: '求职会员', showPosition: taskSections.benefits },
+export const workspaceTaskKinds = [
+  { taskId: workspaceTaskIds.classroomLessons, taskName: '线下课', showPosition: taskSections.tasks },
+  { taskId: workspaceTaskIds.onlineLessons, taskName: '直播课', showPosition: taskSections.tasks },
+  { taskId: workspaceTaskIds.groupMeetings, taskName: '小组会', showPosition: taskSections.tasks },
+  { taskId: workspaceTaskIds.homework, taskName: '实践任务', showPosition: taskSections.tasks },
+  { taskId: workspaceTaskIds.courses, taskName: '录播课', showPosition: taskSections.tasks },
+  { taskId: workspaceTaskIds.resumeRevisions, taskName: '简历修改', showPosition: taskSections.tasks },
+  { taskId: workspaceTaskIds.tutoring, taskName: '1V1辅导', showPosition: taskSections.tasks },
+  { taskId: workspaceTaskIds.certificate, taskName: '证书下载', showPosition: taskSections.tools },
+  { taskId: workspaceTaskIds.materials, taskName: '学习资料', showPosition: taskSections.tools },
+  { taskId: workspaceTaskIds.questions, taskName: '课程问答', showPosition: taskSections.tools },
+  { taskId: workspaceTaskIds.books, taskName: '书籍推荐', showPosition: taskSections.tools },
+  { taskId: workspaceTaskIds.software, taskName: '软件推荐', showPosition: taskSections.tools },
+  { taskId: workspaceTaskIds.interviewReport, taskName: '发面经', showPosition: taskSections.tools },
+  { taskId: workspaceTaskIds.personalityTest, taskName: '性格测评报告', showPosition: taskSections.benefits },
+  { taskId: workspaceTaskIds.mockInterviews, taskName: 'AI模拟面试', showPosition: taskSections.benefits },
+  { taskId: workspaceTaskIds.interviewQuestions, taskName: 'AI面试题预测', showPosition: taskSections.benefits },
+  { taskId: workspaceTaskIds.resumeMembership, taskName: '简历会员', showPosition: taskSections.benefits },
+  { taskId: workspaceTaskIds.jobMembership, taskName: '求职会员', showPosition: taskSections.benefits },
 ] as const
 
 /** One task of a workspace. */

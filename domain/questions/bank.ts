@@ -2,7 +2,7 @@ import type { InterviewInfo } from '../records'
 import { characterCount } from '../excerpts'
 
 /** Values of `status` in interview questions. */
-export const questionStates = {
+export const bankQuestionStates = {
   submitted: 1,
   rejected: 0,
   /** A draft, or predicted from a resume. */
@@ -10,7 +10,7 @@ export const questionStates = {
 } as const
 
 /** Questions that everybody can read: the staff have reviewed them. */
-export const published = { status: questionStates.submitted, auditStatus: 1 } as const
+export const published = { status: bankQuestionStates.submitted, auditStatus: 1 } as const
 export const isPublic = ({ status, auditStatus }: Pick<InterviewInfo, keyof typeof published>) =>
   status === published.status && auditStatus === published.auditStatus
 
@@ -18,7 +18,7 @@ export const isPublic = ({ status, auditStatus }: Pick<InterviewInfo, keyof type
 export const answerTypes = { answer: 1, tip: 2 } as const
 
 /** Values of `status` in answers to interview questions. */
-export const answerStates = {
+export const bankAnswerStates = {
   inReview: 0,
   published: 1,
   rejected: -1,

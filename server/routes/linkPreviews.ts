@@ -7,7 +7,7 @@ import { offerTitle, sharedCalendar } from '@domain/jobs/campus'
 import { positionLine } from '@domain/jobs/positions'
 import { closedFlag } from '@domain/people/closedAccount'
 import { tests, testShareText } from '@domain/personality/tests'
-import { isProject, kindOf } from '@domain/projects/kinds'
+import { isProject, projectKindOf } from '@domain/projects/kinds'
 import { programmes } from '@domain/projects/programmes'
 import { ambassadorInvitation, invitation, reminder } from '@domain/promotion/invitation'
 import { defaultQuestionText, mockInterviewCard, predictionCard, questionPicture } from '@domain/questions/invitations'
@@ -68,7 +68,7 @@ const previewOfProject = ({ details, projectCoverImg, projectName }: JobTraining
   ({ title: projectName, text: details?.introduction ?? '', picture: projectCoverImg })
 /** A project or a camp, depending on the same parameter as on its page. */
 const project: PreviewFinder = ({ camps, projects }, query) => {
-  const kind = kindOf(query.get('projectType') ?? '')
+  const kind = projectKindOf(query.get('projectType') ?? '')
   return previewOfProject((kind && isProject(kind) ? projects : camps).get(query.get('projectId')))
 }
 const programme = (name: keyof typeof programmes): PreviewFinder => ({ projects }) =>

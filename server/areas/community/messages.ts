@@ -4,7 +4,7 @@ import type { Area } from '../../api'
 import type { PageQuery } from '../../utils/pagination'
 import { isComment, messageKinds, messageLinks, messageTypes } from '@domain/community/messages'
 import { answerStates, articleKinds, articleStates, questionStates } from '@domain/community/states'
-import { answerStates as interviewAnswerStates } from '@domain/questions/bank'
+import { bankAnswerStates as interviewAnswerStates } from '@domain/questions/bank'
 import { Refusal } from '../../refusals'
 import { anonymousAuthor, briefOf } from '../../services/community/posts'
 

@@ -2,7 +2,7 @@ import type { Area } from '../../api'
 import { answerStates, articleKinds, articleStates, questionStates } from '@domain/community/states'
 import { factsOf } from '@domain/community/writing'
 import { truncateText } from '@domain/excerpts'
-import { answerTypes, answerStates as interviewAnswerStates, isPublic } from '@domain/questions/bank'
+import { answerTypes, bankAnswerStates as interviewAnswerStates, isPublic } from '@domain/questions/bank'
 import { plainText } from '@domain/richText'
 import { notEmpty } from '../../store'
 

@@ -3,7 +3,7 @@ import type { Area } from '../../api'
 import type { DeskQueue } from '../../services/desk'
 import type { Where } from '../../store'
 import { formatDate } from '@domain/dates'
-import { cancelReasons, feedbackTypes } from '@domain/jobs/jobApplications'
+import { cancelReasons, declineReasons } from '@domain/jobs/jobApplications'
 import { interviewStates, jobApplicationStates } from '@domain/jobs/states'
 import { taskIds } from '@domain/money/tasks'
 import { own, Refusal } from '../../refusals'
@@ -97,10 +97,10 @@ export const jobApplicationsArea: Area = ({ get, put, waiting }, services) => {
       const applicant = sought && { userId: users.ownerOf(sought)?.id ?? 0 }
       return records.find({ ...state, ...applicant, ...one }, { latestFirst: true, ...first }).map(deskEntry)
     },
-    inputs: { 不合适的原因: feedbackTypes, 面试时间: 'moment' },
+    inputs: { 不合适的原因: declineReasons, 面试时间: 'moment' },
     decide(id, choice, remark, answers = {}) {
       if (choice === decline)
-        jobApplications.decline(id, Math.max(feedbackTypes.indexOf(answers.不合适的原因), 0), remark)
+        jobApplications.decline(id, Math.max(declineReasons.indexOf(answers.不合适的原因), 0), remark)
       else if (choice === invite)
         jobApplications.invite(id, answers.面试时间 ?? '', remark)
       else

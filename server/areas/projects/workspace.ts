@@ -7,7 +7,16 @@ import type { Place } from '../../services/projects/workspaces'
 import { questionFault } from '@domain/community/writing'
 import { formatDate } from '@domain/dates'
 import { simpleHtml } from '@domain/outline'
-import { certificateObstacle, isOnlineLesson, obstacleTexts, phases, projectTypes, submitStates, taskIds, taskSections } from '@domain/projects/workspace'
+import {
+  certificateObstacle,
+  isOnlineLesson,
+  obstacleTexts,
+  phases,
+  projectTypes,
+  submitStates,
+  taskSections,
+  workspaceTaskIds,
+} from '@domain/projects/workspace'
 import { isEmail } from '@domain/validators'
 import { check, Refusal } from '../../refusals'
 import { textAndPictures } from '../../services/desk'
@@ -104,7 +113,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
 /** The tasks, tools and benefits of a workspace. */
 export const workspaceTasksArea: Area = ({ get }, { projectClasses, workspaces, workspaceTasks }) => {
   get('app/project/projectadmittask/getProjectManageInfoByTaskId', ({ user, query: { projectType = projectTypes.application, linkId, taskId } }) => {
-    const place = taskId === taskIds.questions
+    const place = taskId === workspaceTaskIds.questions
       ? workspaces.ofTerm(linkId, projectType, user)
       : workspaces.of(linkId, user)
     const projectAdmitTask = workspaceTasks.withContent(place, taskId)

@@ -1,6 +1,6 @@
 import type { InterviewInfoCollect } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
-import { answerError, answerReward, answerStates, answerTypes, published, questionStates } from '@domain/questions/bank'
+import { answerError, answerReward, answerTypes, bankAnswerStates, bankQuestionStates, published } from '@domain/questions/bank'
 import { plainLines } from '@domain/richText'
 import { check, Refusal, removeOwn } from '../../refusals'
 import { textAndPictures } from '../../services/desk'
@@ -46,7 +46,7 @@ export const bankSearch: Area = ({ get, guest }, { bank, interviewReplies, posit
 
   // `id` is a main category of jobs, not an industry.
   guest.get('app/project/interviewinfo/getHotInterviewCompanyByIndustryId/:id', ({ params }) => {
-    const asked = bank.records.find({ jobOneId: params.id, status: questionStates.submitted })
+    const asked = bank.records.find({ jobOneId: params.id, status: bankQuestionStates.submitted })
     const companyIds = new Set(asked.map(({ companyId }) => companyId))
     return {
       hotInterviewCompanyList: bank
@@ -209,7 +209,7 @@ export const ownAnswers: Area = ({ get }, { aiPoints, bank, desk, interviewRepli
     choices: ['通过', '退回'],
     waiting: (one, first) =>
       interviewReplies.records
-        .find({ status: answerStates.inReview, ...one }, first)
+        .find({ status: bankAnswerStates.inReview, ...one }, first)
         .map(({ id, questionId, replyInfo }) => ({
           id,
           title: bank.records.get(questionId)!.question,
@@ -220,7 +220,7 @@ export const ownAnswers: Area = ({ get }, { aiPoints, bank, desk, interviewRepli
       const passed = choice === '通过'
       const rewarded = passed && !ifGiveIntegral
       interviewReplies.records.update(id, {
-        status: passed ? answerStates.published : answerStates.rejected,
+        status: passed ? bankAnswerStates.published : bankAnswerStates.rejected,
         rejectionReason: passed ? '' : remark,
         ...(rewarded && { ifGiveIntegral: 1 }),
       })

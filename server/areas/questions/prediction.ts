@@ -2,7 +2,7 @@ import type { GeneratedInterview, InterviewGenerateInfo, Stored, User } from '@d
 import type { Area } from '../../api'
 import type { InterviewFacts, Predicted } from '../../services/questions/prediction'
 import { formatDate, formatLongDate } from '@domain/dates'
-import { answerError, answerReward, answerStates } from '@domain/questions/bank'
+import { answerError, answerReward, bankAnswerStates } from '@domain/questions/bank'
 import { predictionError, predictionPrice } from '@domain/questions/prediction'
 import { listedName } from '@domain/resumes/fileName'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
@@ -168,7 +168,7 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
     // It may have been removed from the bank.
     const question = bank.records.get(predicted.questionId) ?? addPrivate(predicted)
     questions.update(predicted.id, { questionId: question.id })
-    const status = body.ifSendToInterview && !question.userId ? answerStates.inReview : answerStates.private
+    const status = body.ifSendToInterview && !question.userId ? bankAnswerStates.inReview : bankAnswerStates.private
     const reply = interviewReplies.answer(user, question, body.replyInfo, { status, ipTerritory })
     return { status: reply.status, ifGiveIntegral: reply.ifGiveIntegral }
   })

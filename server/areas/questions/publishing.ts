@@ -1,7 +1,7 @@
 import type { User } from '@domain/records'
 import type { Area } from '../../api'
 import { characterCount } from '@domain/excerpts'
-import { maxQuestionLength, maxTopics, questionStates } from '@domain/questions/bank'
+import { bankQuestionStates, maxQuestionLength, maxTopics } from '@domain/questions/bank'
 import { own, Refusal, removeOwn } from '../../refusals'
 import { jobIds, newQuestion } from '../../services/questions/builtInQuestions'
 import { isRevised } from '../../services/textIndex'
@@ -28,7 +28,7 @@ export const publishing: Area = ({ get, post }, services) => {
     const isOwn = draft?.userId === user.id && !draft.auditStatus
     // If a client missed the response to its submission, it sends its next question with the id of the submitted one.
     // That one must not be replaced.
-    const isSame = isOwn && (draft.status !== questionStates.submitted || isRevised(question, draft.question))
+    const isSame = isOwn && (draft.status !== bankQuestionStates.submitted || isRevised(question, draft.question))
     return {
       id: (isSame
         ? bank.records.update(draft.id, written)
@@ -61,7 +61,7 @@ export const publishing: Area = ({ get, post }, services) => {
       throw new Refusal('请先完善社区身份')
     bank.records.update(id, {
       topics: topics.chosen(body.tagList, maxTopics),
-      status: questionStates.submitted,
+      status: bankQuestionStates.submitted,
       auditStatus: 0,
     })
   })
@@ -71,8 +71,9 @@ export const publishing: Area = ({ get, post }, services) => {
     return { interviewInfo: bank.shown(question, user), recommendList: answerers.suggest(question, user).slice(0, 5) }
   })
 
+  const sentIn = [bankQuestionStates.rejected, bankQuestionStates.submitted]
   get('app/project/interviewinfo/queryMyPublishInterviewByPage', ({ user, query }) => ({
-    list: bank.records.page({ userId: user.id, status: [questionStates.rejected, questionStates.submitted] }, query, {
+    list: bank.records.page({ userId: user.id, status: sentIn }, query, {
       show: question => bank.shown(question, user),
     }),
   }))
@@ -83,7 +84,7 @@ export const publishing: Area = ({ get, post }, services) => {
     choices: ['通过', '退回'],
     waiting: (one, first) =>
       bank.records
-        .find({ status: questionStates.submitted, auditStatus: 0, ...one }, first)
+        .find({ status: bankQuestionStates.submitted, auditStatus: 0, ...one }, first)
         .map(({ id, question, questionDesc, companyName, jobName, topics }) => ({
           id,
           title: question,

@@ -1,7 +1,7 @@
 import type { Order } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import type { Channel, ChannelName, Channels, Charge, Opening, Payment } from './channels/channel'
+import type { Channel, ChannelName, Channels, Charge, Opening, ReportedPayment } from './channels/channel'
 import { setTimeout } from 'node:timers/promises'
 import { yuan } from '@domain/money/orders'
 import { orderStates } from '@domain/money/orderStates'
@@ -163,7 +163,7 @@ export class Charges {
   }
 
   /** Records a payment. Repeated reports of the same payment do nothing. */
-  recordPayment({ number, amount }: Payment) {
+  recordPayment({ number, amount }: ReportedPayment) {
     const charge = this.records.first({ number })
     if (charge?.amount !== amount)
       throw new Error(`${number} was paid with ${amount} fen, where ${charge?.amount ?? 'nothing'} was asked for.`)

@@ -2,7 +2,7 @@ import type { Product } from '@domain/money/orders'
 import type { Coupon, Draft, Granted, Order, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import type { Goods } from './sales'
+import type { RequestedProduct } from './sales'
 import { formatLongDate } from '@domain/dates'
 import { couponScopes, couponStates, saving } from '@domain/money/coupons'
 import { feeBeforeCoupon, orderTypes, points, price, priceChanged } from '@domain/money/orders'
@@ -11,7 +11,7 @@ import { check, orNotFound, own, Refusal, refusalOf } from '../../refusals'
 import { referenceNumber } from './numbers'
 
 /** An order as the client requests it. The values aren't checked yet. */
-interface OrderRequest extends Goods {
+interface OrderRequest extends RequestedProduct {
   couponsId?: unknown
   /** The price that the buyer saw. */
   shownFee?: unknown
@@ -100,7 +100,7 @@ export class Orders {
    */
   couponsFor(
     user: User,
-    { orderType, goodsId }: Goods,
+    { orderType, goodsId }: RequestedProduct,
     price = Infinity,
     scopes = [couponScopes.everything, this.services.sales.of({ orderType }).applianceType],
   ) {

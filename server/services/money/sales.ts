@@ -53,7 +53,7 @@ export interface Sale {
 export interface RefundPart { share: number, name: string, reason: string }
 
 /** A product as the client names it. The values aren't checked yet. */
-export interface Goods { orderType?: unknown, goodsId?: unknown }
+export interface RequestedProduct { orderType?: unknown, goodsId?: unknown }
 
 declare module '..' {
   interface Services { sales: Sales }
@@ -70,7 +70,7 @@ export class Sales {
     this.types.set(orderType, sale)
   }
 
-  of({ orderType }: Goods) {
+  of({ orderType }: RequestedProduct) {
     const sale = this.types.get(Number(orderType))
     if (!sale)
       throw new Refusal('商品不存在或已下架')
@@ -78,7 +78,7 @@ export class Sales {
   }
 
   /** A product, and its price for this user. */
-  product({ orderType, goodsId }: Goods, user: User): Product {
+  product({ orderType, goodsId }: RequestedProduct, user: User): Product {
     const product = this.of({ orderType }).product(Number(goodsId), user)
     if (!product)
       throw new Refusal('商品不存在或已下架')
@@ -87,7 +87,7 @@ export class Sales {
   }
 
   /** The reason why the user can't buy a product, or undefined. */
-  whyNot(goods: Goods, user: User) {
+  whyNot(goods: RequestedProduct, user: User) {
     return refusalOf(() => this.product(goods, user))
   }
 

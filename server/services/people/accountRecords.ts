@@ -1,7 +1,7 @@
 import type { Provides } from '..'
 import type { Kinds, Records, Store, Where } from '../../store'
 import { answerStates, articleStates, questionStates } from '@domain/community/states'
-import { answerStates as interviewAnswerStates, questionStates as interviewQuestionStates } from '@domain/questions/bank'
+import { bankAnswerStates as interviewAnswerStates, bankQuestionStates as interviewQuestionStates } from '@domain/questions/bank'
 import { notEmpty } from '../../store'
 
 declare module '..' {

@@ -1,7 +1,7 @@
 import type { ProjectLesson, ProjectResource } from '@domain/projects/workspace'
 import type { VeltoProjectInfo } from '@domain/records'
 import { parseOutline } from '@domain/outline'
-import { taskIds } from '@domain/projects/workspace'
+import { workspaceTaskIds } from '@domain/projects/workspace'
 import { bookSearch } from '../career/library'
 import texts from './workspaces.md?raw'
 
@@ -20,7 +20,7 @@ export interface Programme {
 }
 
 const lessonKinds: Record<string, number>
-  = { 线下课: taskIds.classroomLessons, 直播课: taskIds.onlineLessons, 小组会: taskIds.groupMeetings }
+  = { 线下课: workspaceTaskIds.classroomLessons, 直播课: workspaceTaskIds.onlineLessons, 小组会: workspaceTaskIds.groupMeetings }
 
 /**
  * Parses the days of a lesson: "-2", "1..6" for a range, 每周 for a day in each week, 中 for the middle and 末 for the last

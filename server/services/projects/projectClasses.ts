@@ -2,7 +2,7 @@ import type { ProjectClass, ProjectLesson } from '@domain/projects/workspace'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { addDays, formatDate, oneDay, parseLongDate } from '@domain/dates'
-import { awaitsMeetingLink, lessonState, taskIds } from '@domain/projects/workspace'
+import { awaitsMeetingLink, lessonState, workspaceTaskIds } from '@domain/projects/workspace'
 import { programmeOf } from './programmes'
 
 declare module '../../store' {
@@ -80,7 +80,7 @@ export class ProjectClasses {
           ...lesson,
           id: idInClass(group, index),
           classDate,
-          ifLecture: lesson.taskId === taskIds.onlineLessons && day < 1,
+          ifLecture: lesson.taskId === workspaceTaskIds.onlineLessons && day < 1,
           address: awaitsMeetingLink(lesson.address) && group.meetingUrl ? group.meetingUrl : lesson.address,
           ifEnd: lessonState({ ...lesson, classDate }, now),
         }

@@ -6,7 +6,7 @@ import type { Place } from './workspaces'
 import { oneDay, parseLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { orderStates } from '@domain/money/orderStates'
-import { taskIds } from '@domain/projects/workspace'
+import { workspaceTaskIds } from '@domain/projects/workspace'
 import { lessonsOf } from '../courses/courses'
 import { courseNamesIn } from './offers'
 
@@ -20,9 +20,9 @@ export const provides: Provides = {
 
 /** Benefits that can be used several times: the id of their task, and the AI service that it uses. */
 const usable = {
-  性格测评: [taskIds.personalityTest, 'personalityReport'],
-  模拟面试: [taskIds.mockInterviews, 'mockInterview'],
-  面试题预测: [taskIds.interviewQuestions, 'interviewQuestions'],
+  性格测评: [workspaceTaskIds.personalityTest, 'personalityReport'],
+  模拟面试: [workspaceTaskIds.mockInterviews, 'mockInterview'],
+  面试题预测: [workspaceTaskIds.interviewQuestions, 'interviewQuestions'],
 } as const
 
 /** The reason that users see when included benefits are taken back. */

@@ -3,7 +3,7 @@ import type { Stored } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Place } from './workspaces'
 import { questionStates } from '@domain/community/states'
-import { phases, taskIds, taskKinds } from '@domain/projects/workspace'
+import { phases, workspaceTaskIds, workspaceTaskKinds } from '@domain/projects/workspace'
 import { orNotFound } from '../../refusals'
 
 /** A user's download of a study material. */
@@ -112,24 +112,24 @@ export class WorkspaceTasks {
   }
 
   private definitions: Record<number, TaskDefinition> = {
-    [taskIds.courses]: {
+    [workspaceTaskIds.courses]: {
       ifAdd: 1,
       count: place => this.services.workspaceBenefits.lessons(place),
       content: place => ({ onlineCourseInfoList: this.services.workspaceBenefits.shownCourses(place) }),
     },
-    [taskIds.classroomLessons]: this.meetings(taskIds.classroomLessons),
-    [taskIds.onlineLessons]: this.meetings(taskIds.onlineLessons),
-    [taskIds.groupMeetings]: this.meetings(taskIds.groupMeetings),
-    [taskIds.personalityTest]: this.uses(taskIds.personalityTest),
-    [taskIds.resumeRevisions]: this.included(name => !isTutoring(name)),
-    [taskIds.homework]: {
+    [workspaceTaskIds.classroomLessons]: this.meetings(workspaceTaskIds.classroomLessons),
+    [workspaceTaskIds.onlineLessons]: this.meetings(workspaceTaskIds.onlineLessons),
+    [workspaceTaskIds.groupMeetings]: this.meetings(workspaceTaskIds.groupMeetings),
+    [workspaceTaskIds.personalityTest]: this.uses(workspaceTaskIds.personalityTest),
+    [workspaceTaskIds.resumeRevisions]: this.included(name => !isTutoring(name)),
+    [workspaceTaskIds.homework]: {
       count: place =>
         counted(this.services.projectHomework.all(place), ({ projectPracticeSubmit }) => projectPracticeSubmit?.status),
       content: place => ({ projectPracticalInfoList: this.services.projectHomework.all(place) }),
     },
-    [taskIds.certificate]: { count: () => [1, 0] },
-    [taskIds.materials]: this.resources('materials'),
-    [taskIds.questions]: {
+    [workspaceTaskIds.certificate]: { count: () => [1, 0] },
+    [workspaceTaskIds.materials]: this.resources('materials'),
+    [workspaceTaskIds.questions]: {
       count: () => [0, 0],
       content: ({ participation: { userId, classId: linkApplyId } }) => ({
         questionInfoList: this.services.questions.records.find(
@@ -138,20 +138,20 @@ export class WorkspaceTasks {
         ),
       }),
     },
-    [taskIds.software]: this.resources('software'),
-    [taskIds.books]: this.resources('books'),
+    [workspaceTaskIds.software]: this.resources('software'),
+    [workspaceTaskIds.books]: this.resources('books'),
     // Only camps prepare for interviews.
-    [taskIds.interviewReport]: { count: ({ group }) => group.offer.startsWith('camp') ? [0, 0] : undefined },
-    [taskIds.tutoring]: this.included(isTutoring),
-    [taskIds.mockInterviews]: this.uses(taskIds.mockInterviews),
-    [taskIds.interviewQuestions]: this.uses(taskIds.interviewQuestions),
+    [workspaceTaskIds.interviewReport]: { count: ({ group }) => group.offer.startsWith('camp') ? [0, 0] : undefined },
+    [workspaceTaskIds.tutoring]: this.included(isTutoring),
+    [workspaceTaskIds.mockInterviews]: this.uses(workspaceTaskIds.mockInterviews),
+    [workspaceTaskIds.interviewQuestions]: this.uses(workspaceTaskIds.interviewQuestions),
     // Memberships have no counter.
-    [taskIds.resumeMembership]: this.membership('resumeTerm'),
-    [taskIds.jobMembership]: this.membership('jobTerm'),
+    [workspaceTaskIds.resumeMembership]: this.membership('resumeTerm'),
+    [workspaceTaskIds.jobMembership]: this.membership('jobTerm'),
   }
 
   private task(place: Place, taskId: number): ProjectTask | undefined {
-    const kind = taskKinds.find(kind => kind.taskId === taskId)
+    const kind = workspaceTaskKinds.find(kind => kind.taskId === taskId)
     const definition = this.definitions[taskId]
     const counts = definition?.count(place)
     if (!kind || !counts)
@@ -166,7 +166,7 @@ export class WorkspaceTasks {
       firstNum,
       secondNum,
       ifAdd: definition.ifAdd ?? 0,
-      ...taskId === taskIds.certificate && this.certificate(place),
+      ...taskId === workspaceTaskIds.certificate && this.certificate(place),
     }
   }
 
@@ -181,7 +181,7 @@ export class WorkspaceTasks {
   }
 
   all(place: Place) {
-    return taskKinds.flatMap(({ taskId }) => this.task(place, taskId) ?? [])
+    return workspaceTaskKinds.flatMap(({ taskId }) => this.task(place, taskId) ?? [])
   }
 
   /** A task with everything that its page shows; undefined if the project has no such task. */

@@ -1,7 +1,7 @@
 import type { Interview, InterviewCompany, InterviewInfo, InterviewInfoCollect, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Mark } from '../community/marks'
-import { answerStates, isPublic, published, questionStates } from '@domain/questions/bank'
+import { bankAnswerStates, bankQuestionStates, isPublic, published } from '@domain/questions/bank'
 import { industryTree, mainIndustry } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
 import { groupBy } from '@domain/tables/rows'
@@ -107,12 +107,13 @@ export class Bank {
   /** The same, but with a placeholder for a deleted or rejected question that the user has answered. */
   getOrPlaceholder(id: unknown, user?: { id: number }): InterviewInfo {
     const question = this.records.get(id)
-    const isGone = !question || (question.status === questionStates.rejected && question.userId !== user?.id)
+    const isGone = !question || (question.status === bankQuestionStates.rejected && question.userId !== user?.id)
     if (!isGone || !user || !this.services.interviewReplies.of(user, Number(id)))
       return this.get(id, user)
     const { rejectionReason = '提问者已删除' } = question ?? {}
     const stored = { id: Number(id), gmtCreate: '', gmtModify: '' }
-    return { ...newQuestion, ...stored, question: removedQuestion, status: questionStates.rejected, rejectionReason }
+    const status = bankQuestionStates.rejected
+    return { ...newQuestion, ...stored, question: removedQuestion, status, rejectionReason }
   }
 
   latest({ industryId, companyName }: Record<string, any>, paging: Record<string, any>, user?: User) {
@@ -238,7 +239,7 @@ export class Bank {
   decide(id: number, reason?: string) {
     const question = this.records.updateQuietly(this.records.get(id)!, {
       auditStatus: 1,
-      status: reason === undefined ? questionStates.submitted : questionStates.rejected,
+      status: reason === undefined ? bankQuestionStates.submitted : bankQuestionStates.rejected,
       rejectionReason: reason ?? '',
     })
     if (!question.status)
@@ -252,7 +253,7 @@ export class Bank {
   remove(question: InterviewInfo) {
     const replies = this.services.interviewReplies.records.find({ questionId: question.id })
     const others = replies.filter(({ userId }) => ![0, question.userId].includes(userId))
-    if (question.status && others.some(({ status }) => status !== answerStates.rejected))
+    if (question.status && others.some(({ status }) => status !== bankAnswerStates.rejected))
       throw new Refusal('问题已有作答，无法删除!')
     replies.filter(reply => !others.includes(reply)).forEach(reply => this.services.interviewReplies.remove(reply))
     this.services.interviewReplies.makePrivate(question.id)
@@ -266,7 +267,7 @@ export class Bank {
    * all built-in questions.
    */
   erase({ id: userId }: { id: number }) {
-    const status = [questionStates.rejected, questionStates.private]
+    const status = [bankQuestionStates.rejected, bankQuestionStates.private]
     this.services.store.records('interviewInfo').find({ userId, status }).forEach(question => this.remove(question))
   }
 

@@ -1,6 +1,6 @@
 import type { CompanyEntity, Draft, InterviewInfo, InterviewInfoCollect, InterviewReply, Position } from '@domain/records'
 import type { QuestionText } from './content'
-import { answerStates, answerTypes, published, questionStates } from '@domain/questions/bank'
+import { answerTypes, bankAnswerStates, bankQuestionStates, published } from '@domain/questions/bank'
 import { jobCategories } from '@domain/tables/jobs'
 import { groupBy } from '@domain/tables/rows'
 import { jobMeant } from '../professions/professions'
@@ -19,7 +19,7 @@ export const newQuestion: Draft<InterviewInfo> = {
   sort: 0,
   topics: [],
   views: 0,
-  status: questionStates.private,
+  status: bankQuestionStates.private,
   auditStatus: 0,
   rejectionReason: '',
 }
@@ -86,7 +86,7 @@ export const builtInAnswer = (questionId: number, replyInfo: string, gmtReply: s
   replyType: answerTypes.tip,
   replyInfo,
   wordsNum: replyInfo.length,
-  status: answerStates.published,
+  status: bankAnswerStates.published,
   ifGiveIntegral: 0,
   gmtReply,
   views: 0,

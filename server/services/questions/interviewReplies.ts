@@ -4,7 +4,7 @@ import type { Provides, Services } from '..'
 import type { Mark } from '../community/marks'
 import { createHash } from 'node:crypto'
 import { formatLongDate } from '@domain/dates'
-import { answerStates, answerTypes, questionStates, unlockPrices } from '@domain/questions/bank'
+import { answerTypes, bankAnswerStates, bankQuestionStates, unlockPrices } from '@domain/questions/bank'
 import { escapeHtml, plainLines } from '@domain/richText'
 import { Refusal } from '../../refusals'
 import { pageRange } from '../../utils/pagination'
@@ -51,11 +51,11 @@ export class InterviewReplies {
 
   /** The number of public answers by users, or of tips. */
   count(questionId: number, replyType: 1 | 2) {
-    return this.records.count({ questionId, replyType, status: answerStates.published })
+    return this.records.count({ questionId, replyType, status: bankAnswerStates.published })
   }
 
   tipFor({ id }: InterviewInfo): InterviewReply | undefined {
-    const where = { questionId: id, replyType: answerTypes.tip, status: answerStates.published } as const
+    const where = { questionId: id, replyType: answerTypes.tip, status: bankAnswerStates.published } as const
     return this.records.first(where, { latestFirst: true })
   }
 
@@ -72,7 +72,7 @@ export class InterviewReplies {
   /** Returns a public answer. */
   published(id: unknown) {
     const reply = this.records.get(id)
-    if (reply?.status !== answerStates.published)
+    if (reply?.status !== bankAnswerStates.published)
       throw new Refusal('回答已删除，或者正在修改和审核', 404)
     return reply
   }
@@ -92,12 +92,12 @@ export class InterviewReplies {
     // Users edit plain text, in which <int> isn't a tag.
     if (before)
       this.services.store.checkVersions({ replyInfo: plainLines(before.replyInfo) }, { replyInfo: text })
-    const isPrivate = before?.status === answerStates.private || question.status !== questionStates.submitted
+    const isPrivate = before?.status === bankAnswerStates.private || question.status !== bankQuestionStates.submitted
     const written = {
       replyInfo: escapeHtml(text),
       wordsNum: text.length,
       ipTerritory,
-      status: status ?? (isPrivate ? answerStates.private : answerStates.inReview),
+      status: status ?? (isPrivate ? bankAnswerStates.private : bankAnswerStates.inReview),
       gmtReply: formatLongDate(this.services.store.now()),
     }
     return before
@@ -116,7 +116,7 @@ export class InterviewReplies {
   makePrivate(questionId: number) {
     this.records
       .find({ questionId, replyType: answerTypes.answer })
-      .forEach(reply => this.records.updateQuietly(reply, { status: answerStates.private }))
+      .forEach(reply => this.records.updateQuietly(reply, { status: bankAnswerStates.private }))
   }
 
   remove({ id, userId, questionId, ifGiveIntegral }: InterviewReply) {
@@ -146,7 +146,7 @@ export class InterviewReplies {
     if (!user)
       return false
     // The user's own answer doesn't count.
-    const isOwnPublic = this.of(user, questionId)?.status === answerStates.published
+    const isOwnPublic = this.of(user, questionId)?.status === bankAnswerStates.published
     const others = this.count(questionId, answerTypes.answer) - (isOwnPublic ? 1 : 0)
     return !!user.ifMember || others <= freeAnswers || this.unlocked.has(user, questionId)
   }
@@ -158,7 +158,7 @@ export class InterviewReplies {
   isOpen(reply: InterviewReply, user?: User, code?: string) {
     const { id, questionId, replyType, userId } = reply
     const question = this.services.interviewRecords.questions.get(questionId)
-    if (question?.status === questionStates.private)
+    if (question?.status === bankQuestionStates.private)
       return question.userId === user?.id
     return replyType === answerTypes.tip
       || userId === user?.id
@@ -166,7 +166,7 @@ export class InterviewReplies {
       || this.hasUnlocked(user, questionId)
       || this.records
         .find(
-          { questionId, replyType: answerTypes.answer, status: answerStates.published },
+          { questionId, replyType: answerTypes.answer, status: bankAnswerStates.published },
           { latestFirst: true, limit: freeAnswers },
         )
         .some(first => first.id === id)
@@ -176,7 +176,7 @@ export class InterviewReplies {
    * A page of users' answers. If they are locked, it has only the free ones, and `lockedNum` is the number of others.
    */
   answers(questionId: number, query: Record<string, any>, user?: User) {
-    const where = { questionId, replyType: answerTypes.answer, status: answerStates.published } as const
+    const where = { questionId, replyType: answerTypes.answer, status: bankAnswerStates.published } as const
     const ifUnlock = this.hasUnlocked(user, questionId)
     const list = this.records.page(where, ifUnlock ? query : { page: 1, limit: freeAnswers }, {
       show: reply => this.shown(reply, user),
@@ -185,7 +185,7 @@ export class InterviewReplies {
     const isOpen = !!linked && this.isOpen(linked, user, query.replyCode)
     const seen = new Set([...list.records.map(({ id }) => id), ...isOpen ? [linked.id] : []])
     const own = user && this.of(user, questionId)
-    if (own?.status === answerStates.published)
+    if (own?.status === bankAnswerStates.published)
       seen.add(own.id)
     const lockedNum = ifUnlock ? 0 : list.total - seen.size
     if (!ifUnlock) {
@@ -213,7 +213,7 @@ export class InterviewReplies {
 
   /** A page of tips, which are free. */
   tips(questionId: number, query: Record<string, any>, user?: User) {
-    const where = { questionId, replyType: answerTypes.tip, status: answerStates.published } as const
+    const where = { questionId, replyType: answerTypes.tip, status: bankAnswerStates.published } as const
     const list = this.records.page(where, query, { show: reply => this.shown(reply, user) })
     const linked = this.records.first({ ...where, id: query.replyId ?? 0 })
     return this.countViews(this.linkedFirst(list, query, linked, user), query, user)

@@ -9,7 +9,7 @@ import { Refused } from '@/platform/errors'
 import { storage } from '@/platform/storage'
 import { isLoggedIn } from '../login'
 import { http } from '../service'
-import { kindOf } from './kinds'
+import { orderKindOf } from './kinds'
 import { isSoldByPhone } from './phoneStore'
 
 /** A product that the user is about to buy, with their own price. */
@@ -82,7 +82,7 @@ export async function reportPaidOrder() {
 /** The user's coupons for a product, and those that are reserved for unpaid orders of other products. */
 export async function couponsFor(goods: Goods): Promise<{ list: Coupon[], heldList?: HeldCoupon[] }> {
   const { orderType, goodsId, linkId, noCoupons, projectId } = goods
-  const { coupons: path = 'app/member/getMyAvailableCoupon' } = kindOf(goods)
+  const { coupons: path = 'app/member/getMyAvailableCoupon' } = orderKindOf(goods)
   if (!path || noCoupons || isSoldByPhone(orderType) || !isLoggedIn())
     return { list: [] }
   const fullAmount = feeBeforeCoupon(goods) / 100
@@ -98,7 +98,7 @@ const inYuan = ({ orderFee, subsidyFee, reducedFee, totalFee }: Amounts) =>
   ({ orderFee: orderFee / 100, subsidyFee: subsidyFee / 100, reducedFee: reducedFee / 100, totalFee: totalFee / 100 })
 
 /** Creates an order, and returns its number. An order that costs nothing is paid at once. */
-export async function order(goods: Goods, amounts: Amounts, couponsId: number, shareUserId?: string) {
+export async function placeOrder(goods: Goods, amounts: Amounts, couponsId: number, shareUserId?: string) {
   const { orderType, goodsId, goodsName, linkId } = goods
   const isFree = !amounts.totalFee
   if (orderTab(orderType) === 'service') {

@@ -80,4 +80,4 @@ const kinds: Record<OrderType, Kind> = {
   },
 }
 
-export const kindOf = ({ orderType }: { orderType: number }) => kinds[orderType as OrderType]
+export const orderKindOf = ({ orderType }: { orderType: number }) => kinds[orderType as OrderType]

@@ -10,7 +10,7 @@ import { openPage } from '@/platform/pages'
 import { dotted } from '../filters'
 import { http } from '../service'
 import { copyToOrderForm } from '../tutors/orderDrafts'
-import { kindOf } from './kinds'
+import { orderKindOf } from './kinds'
 
 /** The tabs of 我的订单. Each kind of order has its own calls and field names. */
 export type OrderKind = 'member' | 'service' | 'course' | 'camp'
@@ -113,7 +113,7 @@ export const orderViews = {
     const { subsidyFee = 0, vouchers = [] } = order
     // The server uses the type of AI points for packs of the writing assistant, too.
     const orderType = order.goodsName.startsWith('AI助手') ? orderTypes.aiWriting : order.orderType
-    return { ...order, kind: 'member', orderType, subsidyFee, vouchers, icon: kindOf({ orderType }).icon, shop: kindOf({ orderType }).shop(order) }
+    return { ...order, kind: 'member', orderType, subsidyFee, vouchers, icon: orderKindOf({ orderType }).icon, shop: orderKindOf({ orderType }).shop(order) }
   },
 
   course(order: CourseOrder): OrderView {
@@ -130,7 +130,7 @@ export const orderViews = {
       orderType: orderTypes.course,
       goodsName: course?.courseName ?? '课程',
       picture: course?.courseCoverImgSmall || course?.courseCoverImg,
-      icon: kindOf({ orderType: orderTypes.course }).icon,
+      icon: orderKindOf({ orderType: orderTypes.course }).icon,
       notes: [
         ...tutorNotes(course?.onlineCourseTutorList),
         ...orderStatus === orderStates.paid ? [`已学 ${course?.finishPercentage ?? 0}%`] : [],
@@ -155,7 +155,7 @@ export const orderViews = {
       orderType: orderTypes.camp,
       goodsName: bought ? packageTitle(camp, bought) : camp.projectName,
       picture: camp.projectCoverImg,
-      icon: kindOf({ orderType: orderTypes.camp }).icon,
+      icon: orderKindOf({ orderType: orderTypes.camp }).icon,
       notes: [...tutorNotes(camp.tutorInfoList), ...gmtStart ? [`${dotted(gmtStart)} 开营`] : []],
       shop,
       page: shop,

@@ -2,9 +2,9 @@ import type { OrderKind, OrderView } from './orders'
 import { orderStates } from '@domain/money/orderStates'
 import { onPageResult, openPage } from '@/platform/pages'
 import { http, httpNoToken } from '../service'
-import { kindOf } from './kinds'
+import { orderKindOf } from './kinds'
 
-export type Channel = 'alipay' | 'wxpay'
+export type PaymentChannel = 'alipay' | 'wxpay'
 
 /** The calls that prepare a payment, by channel and kind of order. */
 const calls = {
@@ -18,7 +18,8 @@ const calls = {
 } as const
 
 /** Prepares a payment. Returns what opens it: a URL, a QR code, or parameters for WeChat. */
-export async function preparePayment(channel: Channel, { kind, outTradeNo, goodsName, goodsId, totalFee }: OrderView) {
+export async function preparePayment(channel: PaymentChannel, order: OrderView) {
+  const { kind, outTradeNo, goodsName, goodsId, totalFee } = order
   const payment = { outTradeNo, subject: goodsName, productId: goodsId, body: goodsName, totalFee: totalFee / 100 }
   return channel === 'alipay'
     ? { url: (await http.post(calls.alipay[kind], payment)).orderString }
@@ -26,7 +27,7 @@ export async function preparePayment(channel: Channel, { kind, outTradeNo, goods
 }
 
 /** Pays at the simulated cashier, where confirming a prepared payment is enough. */
-export async function simulatePayment(provider: Channel, order: OrderView) {
+export async function simulatePayment(provider: PaymentChannel, order: OrderView) {
   const payment = await preparePayment(provider, order)
   await httpNoToken.post('payment/confirm', { provider, orderInfo: JSON.stringify(payment) })
 }
@@ -46,4 +47,4 @@ export const payOrder = (kind: OrderKind, outTradeNo: string) => openPage(cashie
 
 /** Calls `next` with the page that follows the purchase, when the user returns from the cashier after paying. */
 export const onPaid = (next: (successPage: string, paid: { outTradeNo: string }) => unknown) =>
-  onPageResult(cashier, (orderType: number, { outTradeNo }) => next(kindOf({ orderType }).paid, { outTradeNo }))
+  onPageResult(cashier, (orderType: number, { outTradeNo }) => next(orderKindOf({ orderType }).paid, { outTradeNo }))

@@ -1,5 +1,5 @@
 import type { OrderView } from './orders'
-import type { Channel } from './payment'
+import type { PaymentChannel } from './payment'
 import { wechatFirst } from '@domain/people/codeRequests'
 import { ref } from 'vue'
 import { Cancelled, Refused } from '@/platform/errors'
@@ -49,7 +49,7 @@ export function useRealMoney(reloadOrder: () => Promise<OrderView>) {
     pending.value = undefined
   }
 
-  async function open(channel: Channel, order: OrderView) {
+  async function open(channel: PaymentChannel, order: OrderView) {
     const opening = await preparePayment(channel, order)
     query.paid = channel
     try {
@@ -71,7 +71,7 @@ export function useRealMoney(reloadOrder: () => Promise<OrderView>) {
     await open('wxpay', await reloadOrder())
   }, 'snsapi_base')
 
-  const payRealMoney = (channel: Channel, order: OrderView) => open(channel, order).catch((fault) => {
+  const payRealMoney = (channel: PaymentChannel, order: OrderView) => open(channel, order).catch((fault) => {
     if (fault instanceof Refused && fault.code === wechatFirst)
       return fetchOpenid()
     throw fault

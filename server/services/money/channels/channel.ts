@@ -50,7 +50,7 @@ export type Opening = string | WechatPayment
 export interface ChargeStatus { state: 'open' | 'paid' | 'ended' | 'unknown', amount: number }
 
 /** A payment that a channel reports in a notification. */
-export interface Payment { number: string, amount: number }
+export interface ReportedPayment { number: string, amount: number }
 
 /**
  * A payment provider that takes and refunds real money. All methods throw if there is no response, or an unclear one.
@@ -63,7 +63,7 @@ export interface Channel {
   /** Can be retried with the same refund number. Returns whether the money has arrived, which may take days. */
   refund: (refund: Refund, charge: Charge) => Promise<boolean>
   /** Reads a notification. Returns undefined if it isn't about a payment, and throws if the signature is wrong. */
-  readNotification: (body: string, header: (name: string) => string | undefined) => Promise<Payment | undefined>
+  readNotification: (body: string, header: (name: string) => string | undefined) => Promise<ReportedPayment | undefined>
 }
 
 /** The channel has refused a request for good, so that a retry is pointless. */

@@ -1,6 +1,6 @@
 import type { ProjectLesson, ProjectTask, ProjectTaskDetails, ProjectType, Workspace } from '@domain/projects/workspace'
 import { currentTime, formatDate } from '@domain/dates'
-import { phases, projectTypes, taskIds, taskSections } from '@domain/projects/workspace'
+import { phases, projectTypes, taskSections, workspaceTaskIds } from '@domain/projects/workspace'
 import { shallowRef } from 'vue'
 import { dotted } from '@/common/filters'
 import { requireLogin } from '@/common/login'
@@ -42,36 +42,36 @@ const service = {
 }
 
 const looks: Record<number, TaskLook> = {
-  [taskIds.courses]: {
+  [workspaceTaskIds.courses]: {
     icon: 'i-tabler-player-play',
     page: `${workspacePages}onlineCourse`,
     verb: '观看',
     count: (left, done) => `待观看${left}节，已观看${done}节`,
     button: '去观看',
   },
-  [taskIds.classroomLessons]: meeting,
-  [taskIds.onlineLessons]: meeting,
-  [taskIds.groupMeetings]: meeting,
-  [taskIds.personalityTest]: { icon: 'i-tabler-mood-search', page: '/pages/personality/info' },
-  [taskIds.resumeRevisions]: { icon: 'i-tabler-file-pencil', ...service },
-  [taskIds.homework]: {
+  [workspaceTaskIds.classroomLessons]: meeting,
+  [workspaceTaskIds.onlineLessons]: meeting,
+  [workspaceTaskIds.groupMeetings]: meeting,
+  [workspaceTaskIds.personalityTest]: { icon: 'i-tabler-mood-search', page: '/pages/personality/info' },
+  [workspaceTaskIds.resumeRevisions]: { icon: 'i-tabler-file-pencil', ...service },
+  [workspaceTaskIds.homework]: {
     icon: 'i-tabler-pencil',
     page: `${workspacePages}practicalTasks`,
     verb: '做',
     count: (left, done) => `待做${left}项，已完成${done}项`,
     button: '去完成',
   },
-  [taskIds.certificate]: { icon: 'i-tabler-certificate', page: '' },
-  [taskIds.materials]: { icon: 'i-tabler-notes', page: `${workspacePages}learningMaterials` },
-  [taskIds.questions]: { icon: 'i-tabler-help-hexagon', page: `${workspacePages}projectQuestion` },
-  [taskIds.software]: { icon: 'i-tabler-apps', page: `${workspacePages}software` },
-  [taskIds.books]: { icon: 'i-tabler-book', page: `${workspacePages}books` },
-  [taskIds.interviewReport]: { icon: 'i-tabler-message-plus', page: '/pages/community/publishInterview' },
-  [taskIds.tutoring]: { icon: 'i-tabler-messages', ...service },
-  [taskIds.mockInterviews]: { icon: 'i-tabler-microphone', page: '/pages/mockInterview/index' },
-  [taskIds.interviewQuestions]: { icon: 'i-tabler-sparkles', page: '/pages/interview/aiIndex' },
-  [taskIds.resumeMembership]: { icon: 'i-tabler-crown', page: '/pages/user/member/cvMemberEquity?index=1' },
-  [taskIds.jobMembership]: { icon: 'i-tabler-briefcase', page: '/pages/user/member/courseEquity?index=0' },
+  [workspaceTaskIds.certificate]: { icon: 'i-tabler-certificate', page: '' },
+  [workspaceTaskIds.materials]: { icon: 'i-tabler-notes', page: `${workspacePages}learningMaterials` },
+  [workspaceTaskIds.questions]: { icon: 'i-tabler-help-hexagon', page: `${workspacePages}projectQuestion` },
+  [workspaceTaskIds.software]: { icon: 'i-tabler-apps', page: `${workspacePages}software` },
+  [workspaceTaskIds.books]: { icon: 'i-tabler-book', page: `${workspacePages}books` },
+  [workspaceTaskIds.interviewReport]: { icon: 'i-tabler-message-plus', page: '/pages/community/publishInterview' },
+  [workspaceTaskIds.tutoring]: { icon: 'i-tabler-messages', ...service },
+  [workspaceTaskIds.mockInterviews]: { icon: 'i-tabler-microphone', page: '/pages/mockInterview/index' },
+  [workspaceTaskIds.interviewQuestions]: { icon: 'i-tabler-sparkles', page: '/pages/interview/aiIndex' },
+  [workspaceTaskIds.resumeMembership]: { icon: 'i-tabler-crown', page: '/pages/user/member/cvMemberEquity?index=1' },
+  [workspaceTaskIds.jobMembership]: { icon: 'i-tabler-briefcase', page: '/pages/user/member/courseEquity?index=0' },
 }
 export const lookOf = (taskId: number) => looks[taskId]
 
@@ -79,7 +79,8 @@ export const lookOf = (taskId: number) => looks[taskId]
 export const tasksAt = (section: keyof typeof taskSections, tasks: ProjectTask[]) =>
   tasks.filter(({ showPosition, taskId }) => showPosition === taskSections[section] && looks[taskId])
 
-const includedServices: number[] = [taskIds.courses, taskIds.resumeRevisions, taskIds.tutoring]
+const { courses, resumeRevisions, tutoring } = workspaceTaskIds
+const includedServices: number[] = [courses, resumeRevisions, tutoring]
 /** What a project includes besides its lessons. */
 export const benefitsIn = (tasks: ProjectTask[]) => tasks.filter(({ taskId, ifAdd, showPosition }) =>
   ifAdd && looks[taskId] && (showPosition === taskSections.benefits || includedServices.includes(taskId)))
@@ -99,7 +100,7 @@ export function openTask({ projectType, linkId, taskId }: ProjectTask, ids: Work
   if (!page.startsWith(workspacePages))
     return openPage(page)
   const { applyId } = ids
-  const about = taskId === taskIds.questions && questionIds(ids, workspace)
+  const about = taskId === workspaceTaskIds.questions && questionIds(ids, workspace)
   return openPage(page, { projectType, linkId, taskId, applyId, ...about })
 }
 

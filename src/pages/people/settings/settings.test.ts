@@ -204,7 +204,7 @@ it('before closing an account, users can withdraw the rest of the balance or giv
   await app.tap('下一步')
   // After a lost response, going back still shows that the account was closed, without asking to sign in.
   app.loseResponse('logoutUser')
-  await expect(leave(560)).rejects.toThrow('no answer')
+  await expect(leave(560)).rejects.toThrow('no response')
   const looks = app.delayResponses('cancellationrecord/conditions')
   await app.tap('返回')
   await leave(560)
