@@ -1,9 +1,10 @@
 import type { Plugin, ViteDevServer } from 'vite'
 import type { User } from '../domain/records'
+import type { Services } from '../server/services'
 import { getRequestListener } from '@hono/node-server'
 
 /** The names that `npm run look -- --as` accepts besides phone numbers. The first two are from the sample data. */
-const people: Record<string, Partial<User>> = {
+const people: Record<string, Partial<User> & Pick<User, 'tel'>> = {
   member: { tel: '13800000035', ifLifeMember: 1 },
   tutor: { tel: '13800000036' },
   promoter: { tel: '13800000003', nickName: '陈大使' },
@@ -40,12 +41,12 @@ export function api(): Plugin {
         if (request.url!.startsWith('/look?as=')) {
           // Imported before anything is looked up, as another request may run meanwhile.
           const { fillWithExamples } = await vite.ssrLoadModule('/tests/examples/index.ts')
-          const { aiPoints, personality, users, sessions } = server.services
+          const { aiPoints, personalityTests, users, sessions } = server.services as Services
           const name = request.url!.slice('/look?as='.length)
           const person = people[name] ?? { tel: name }
           const user = users.by({ tel: person.tel }) ?? users.create(person)
           // Fills their pages with examples.
-          const isNew = !personality.records.count({ key: `interests-${user.id}` })
+          const isNew = !personalityTests.records.count({ key: `interests-${user.id}` })
           if (name in people && isNew) {
             users.records.update(user.id, person)
             fillWithExamples(server.services, user)
