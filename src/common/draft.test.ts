@@ -4,7 +4,7 @@ import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { ask, dialogs, message, resetDialogs } from '@/platform/dialogs'
-import { ConnectionError, Refused } from '@/platform/errors'
+import { Cancelled, ConnectionError, Refused } from '@/platform/errors'
 import { closeAndBack, openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
@@ -631,6 +631,23 @@ it('a slow save from an earlier visit doesn\'t cause a conflict with newer input
   await expect.poll(() => app.services.resumes.basic(1).email).toBe('hong@mail.cn')
   await app.tap('保存')
   await expect.poll(() => app.services.resumes.basic(1).email).toBe('xiaohong@mail.cn')
+})
+
+it('a form that was closed saves nothing once the next page has continued its draft', async () => {
+  await openApp('/pages/my/my', { as: student })
+  function open() {
+    const page = effectScope()
+    const draft = page.run(() => useDraft('continued', { text: '' }))!
+    void draft.read(async () => ({ text: '' }))
+    return { ...draft, close: () => page.stop() }
+  }
+  const closed = open()
+  closed.form.value.text = 'first'
+  closed.close()
+  expect(open().form.value.text).toBe('first')
+  const send = vi.fn()
+  await expect(closed.save(send)).rejects.toThrow(Cancelled)
+  expect(send).not.toHaveBeenCalled()
 })
 
 it('a save waits for the latest request if the record was requested again', async () => {

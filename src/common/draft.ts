@@ -142,6 +142,8 @@ function newDraft<T extends object>(name: string, known: T, options: Options = {
    */
   async function save<Result>(send: Send<T, Result>, added?: (result: Result) => Partial<T> | void): Promise<Result> {
     device.throwUnlessAuthor()
+    if (isReplaced())
+      throw new Cancelled('the next page has continued this draft, and saves it')
     // Shows an error if earlier saves take too long. This save still waits for them.
     if (!isEqual(requests.lastState(), form.value))
       withTimeout(saves.allEnded()).catch(reportError)
