@@ -30,11 +30,10 @@ export default (({ catalogue, resumes, store }, user) => {
       'pages/packageA/mall/': { tmplId: 785, id: 785 },
       'pages/packageA/mall/universityTmpl': { schoolId: 1 },
       'pages/packageA/mall/universityCropper': { img: '"/images/icon-512.png"', type: 'edit' },
-      ...Object.fromEntries(entries.map(([section, entry]) => [`pages/packageA/${section}/editDescribeWebview`, { currentModuleId: entry?.id }])),
+      ...Object.fromEntries(entries.map(([section, entry]) => [`pages/packageA/${section}/`, { currentModuleId: entry?.id }])),
     },
     storage: {
-      'pages/': { resume: whole, lang: 0, aiWritingInfo: { ...newWritingInfo, jobName: '产品经理', ghostwritingResult: '<p>走访十二个村，写成两万字报告。</p>' } },
-      ...Object.fromEntries(entries.map(([section, entry]) => [`pages/packageA/${section}/`, { currentModuleItem: entry }])),
+      'pages/': { resume: whole, aiWritingInfo: { ...newWritingInfo, jobName: '产品经理', ghostwritingResult: '<p>走访十二个村，写成两万字报告。</p>' } },
     },
     // This page translates the resume, and then opens the translation.
     redirects: { 'pages/cv/trans': 'pages/cv/home' },

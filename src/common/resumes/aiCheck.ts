@@ -3,8 +3,16 @@ import type { AdviceRow } from '@domain/resumes/advice'
 import { reactive } from 'vue'
 import { http } from '@/common/service'
 import { openPage } from '@/platform/pages'
-import { storage } from '@/platform/storage'
-import { openSection } from './editedEntry'
+import { keepPerTab, storage } from '@/platform/storage'
+import { openSection } from './openSection'
+
+declare module '@/platform/storage' {
+  interface Keys {
+    /** The suggestion that the user has opened last. Its editor shows it. */
+    advice: string
+  }
+}
+keepPerTab('advice')
 
 /** Runs the resume check on the server, and keeps its result: the score and suggestions for each section. */
 export function useAiCheck(resumeId: string | number) {
@@ -36,12 +44,11 @@ export function openAdvice(resume: Resume, { module, row, checkAdviceList }: Adv
   // Job preferences and strengths are stored in the account. The online resume's page links to their editors.
   if (resume.ifOnline && (!section || section.resumeModule === 'personal'))
     return openPage('/pages/onlinecv/onlineCv', { cvId: resume.id })
-  storage.set('index', index)
+  storage.set('advice', advice.advice)
   // A suggestion for a section without an entry is about its title, which is edited in the list of sections.
   const isTitle = row && !advice.itemId
   if (section && !isTitle)
-    return openSection(resume, { ...section, checkAdviceList }, advice)
-  storage.set('currentModule', { checkAdviceList } as any)
+    return openSection(resume, section, advice)
   return module === 'basic'
     ? openPage('/pages/packageA/basic/editorBasicInfo', { resumeId: resume.id, cvLang: resume.lang, from: 1 })
     : openPage(resume.ifOnline ? '/pages/onlinecv/moduleList' : '/pages/cv/moduleList', { resumeId: resume.id, from: 1 })

@@ -9,9 +9,9 @@ import { ask } from '@/platform/dialogs'
 import { openPage, returnTo } from '@/platform/pages'
 import { stack, visiblePage } from '@/platform/stack'
 import { storage } from '@/platform/storage'
-import { openSection } from './editedEntry'
 import { editorOf } from './editor'
-import { loadResume } from './editSession'
+import { openSection } from './openSection'
+import { loadResume } from './resumeCache'
 
 declare module '@/platform/storage' {
   interface Keys {

@@ -1,154 +1,127 @@
 import type { Resume, SectionItem } from '@domain/records'
-import type { Advice } from '@domain/resumes/advice'
 import type { SectionKey } from '@domain/resumes/sections'
-import type { AdvisedRow } from './editSession'
-import type { WritingInfo } from './writingHelp'
-import { clearedMarks, withoutSentences } from '@domain/resumes/borrowed'
+import { clearedMarks } from '@domain/resumes/borrowed'
+import { honorHints } from '@domain/resumes/honorHints'
 import { itemsOf } from '@domain/resumes/itemsOf'
 import { indexByDate } from '@domain/resumes/newestFirst'
 import { sections } from '@domain/resumes/sections'
 import { isEmptyHtml } from '@domain/richText'
-import { reactive, toRaw } from 'vue'
+import { reactive } from 'vue'
 import { forgetDraft, useDraft } from '@/common/draft'
 import { newId } from '@/common/sendOnce'
 import { http } from '@/common/service'
-import { openPage } from '@/platform/pages'
-import { storage } from '@/platform/storage'
-import { rowOf } from './editSession'
-import { assistantSections, newWritingInfo } from './writingHelp'
+import { onShow, useQuery } from '@/platform/pages'
+import { keepPerTab, storage } from '@/platform/storage'
+import { moveDraft } from '../draftNames'
+import { cachedResume, cacheResume, editedResume, rowOf } from './resumeCache'
 
-/** The pages for each form of section: the first one, and the editor for a single entry. */
-const editors = {
-  dated: ['editModule', 'editDetail'],
-  cert: ['editCert', 'editCertDetail'],
-  groups: ['editSkillOrCert', 'editSkillOrCert'],
-  text: ['editDescribe', 'editDescribe'],
-} as const
-
-export const editEntry = (entry: Partial<SectionItem>) => storage.set('currentModuleItem', { ...entry })
-/** The entry that is being edited, as stored on the server. */
-export const editedEntry = () => reactive(storage.get('currentModuleItem') || {})
-
-/** Opens the editor of a section or of one of its entries, at a certain `field`. An empty section gets a new entry. */
-export function openSection(resume: Resume, row: AdvisedRow, { itemId, ofText = false, field }: Pick<Advice, 'itemId' | 'ofText'> & { field?: string } = {}) {
-  const section = row.resumeModule
-  const { form } = sections[section]
-  const items = itemsOf(resume, section, row.id)
-  const isNew = !items.length
-  const advised = !!row.checkAdviceList
-  storage.set('resume', resume)
-  storage.set('lang', resume.lang)
-  storage.set('currentModule', row)
-  const item = items.find(({ id }) => id === itemId)
-  if (item)
-    editEntry(item)
-  else if (isNew && advised)
-    newEntry(resume, section)
-  return openPage(`/pages/packageA/${section}/${item && ofText ? 'editDescribe' : editors[form][isNew || item ? 1 : 0]}`, {
-    from: advised ? 1 : isNew ? 'moduleList' : item ? 'home' : undefined,
-    resumeId: form === 'cert' ? resume.id : undefined,
-    field,
-  })
-}
-
-/** The key of an entry's draft on the device. An entry keeps the key that it had before it was first saved. */
-export const draftKeyOf = (section: SectionKey, { begun, id }: Partial<SectionItem>) => begun || `${section}-${id}`
-
-/**
- * Starts a new entry, or continues one whose draft is still on the device. It comes last in its section, but schools
- * come first. `initialValues` can change that.
- */
-export function newEntry(resume: Resume, section: SectionKey, initialValues: Partial<SectionItem> = {}) {
-  const customModuleId = section === 'custom' ? rowOf(resume, section)?.id : undefined
-  const items = itemsOf(resume, section, customModuleId)
-  const place = ['new', section, resume.id, customModuleId].filter(Boolean).join('-')
-  const waiting = storage.keys<`draft.${string}`>(`draft.${place}`)
-    .filter(key => storage.get(key) && `${key}-`.startsWith(`draft.${place}-`))
-    .map(key => key.slice('draft.'.length).replace(/-text$/, ''))
-  // Drafts of entries that the resume already has belong to those.
-  const begun = waiting.find(name => !items.some(({ begun }) => begun === name)) ?? `${place}-${newId()}`
-  // If it is the last edited entry, the server may have saved it although the response got lost: keep its id.
-  if (begun !== editedEntry().begun)
-    editEntry({ resumeId: resume.id, customModuleId, sort: section === 'education' ? 1 : items.length + 1, begun, ...initialValues })
-}
-
-/** Deletes an entry and its drafts. */
-export async function deleteEntry(section: SectionKey, entry: Partial<SectionItem>) {
-  await http.post(sections[section].paths.update, { id: entry.id!, delFlag: 0 })
-  for (const part of ['', '-text'])
-    forgetDraft(draftKeyOf(section, entry) + part)
-}
-
-/**
- * The input for the writing assistant, taken from the entry that is being edited, without content from a sample. Keeps
- * the previous input if neither the entry nor its text has changed.
- */
-export function assistantInput(
-  resume: Resume,
-  section: SectionKey,
-  text: string,
-  editor = `pages/packageA/${section}/editDescribe`,
-): WritingInfo {
-  const item = editedEntry()
-  const entry = draftKeyOf(section, item)
-  const { name, role } = sections[section]
-  // The entry's form may not be saved yet.
-  const own: Partial<SectionItem> = { ...!item.borrowed && item, ...storage.get(`draft.${entry}`) || {} }
-  const ownText = isEmptyHtml(text) ? '' : text
-  const previous = storage.get('aiWritingInfo')
-  const before = previous && previous.entry === entry && previous.ownText === ownText
-    ? previous
-    : { ...newWritingInfo, ownText, ...ownText && { aiOptimizeOriginal: ownText } }
-  return {
-    ...before,
-    section,
-    editor,
-    entry,
-    title: rowOf(resume, section, item.customModuleId)?.customModuleName ?? '',
-    lang: resume.lang,
-    jobName: (section === 'practice' && own.jobName) || before.jobName,
-    projectName: own[name] || before.projectName,
-    roleInProject: (section !== 'practice' && own[role!]) || before.roleInProject,
+declare module '@/platform/storage' {
+  interface Keys {
+    /** Which entry was edited last. Older versions stored all its fields. */
+    currentModuleItem: { section?: SectionKey, id?: number, begun?: string }
   }
 }
+keepPerTab('currentModuleItem')
 
-/** The same for the last edited entry, if the assistant was opened from another page. */
-export function lastAssistantInput() {
-  const section = (storage.get('currentModule') || undefined)?.resumeModule
-  const [resume, { id, borrowedText = '', ...item }] = [storage.get('resume'), editedEntry()]
-  if (section && section in assistantSections && resume && itemsOf(resume, section).some(entry => entry.id === id))
-    return assistantInput(resume, section, withoutSentences(String(item[sections[section].text] ?? ''), borrowedText))
+/**
+ * Identifies an entry in the address of its editor and in the names of its drafts. A new entry has no id: it gets an
+ * idempotency key (`begun`), and keeps that when it is saved.
+ */
+export const keyOf = (section: SectionKey, { begun, id }: Partial<SectionItem>) => begun || `${section}-${id}`
+
+/**
+ * Finds an entry by its key or id. Returns only the key for a new entry that isn't saved yet, and undefined for a
+ * deleted one.
+ */
+export function findEntry(resume: Resume, section: SectionKey, key = ''): Partial<SectionItem> | undefined {
+  const items: SectionItem[] = itemsOf(resume, section)
+  // These sections consist of a single text.
+  if (sections[section].form === 'text' && items.length)
+    return items[0]
+  const saved = items.find(item => [keyOf(section, item), String(item.id)].includes(key))
+  const isUnsaved = !saved && key.startsWith(`new-${section}-${resume.id}-`)
+  return isUnsaved ? { begun: key } : saved
 }
 
-/** Whether the entry that a text was written for is still being edited. */
-export function isEdited({ section, entry }: WritingInfo) {
-  const item = storage.get('currentModuleItem')
-  return !!item && !!section && draftKeyOf(section, item) === entry && item.resumeId === (storage.get('resume') || undefined)?.id
+/** Returns a key for a new entry. If the draft of one is still on the device, that one is continued. */
+function newKey(resume: Resume, section: SectionKey, customModuleId?: number) {
+  const place = ['new', section, resume.id, customModuleId].filter(Boolean).join('-')
+  const keysOfDrafts = storage.keys<`draft.${string}`>(`draft.${place}`)
+    .filter(name => storage.get(name) && `${name}-`.startsWith(`draft.${place}-`))
+    .map(name => name.slice('draft.'.length).replace(/-text$/, ''))
+  const savedKeys = itemsOf(resume, section, customModuleId).map(({ begun }) => begun)
+  return keysOfDrafts.find(key => !savedKeys.includes(key)) ?? `${place}-${newId()}`
 }
 
 /**
- * Records that the server now has these values of an entry. They are still known after a reload, and the resume on the
- * pages below is updated, too, even if it can't be loaded again.
+ * The entry that a page edits, as stored on the server. The page's address contains its key as `entry`. With
+ * `operation=add`, or if the entry was deleted, it is a new one.
+ */
+export function useEditedEntry(section: SectionKey) {
+  const resume = editedResume()
+  const query = useQuery()
+  const last = storage.get('currentModuleItem') || {}
+  const isNew = query.operation === 'add' || query.from === 'moduleList'
+  // Host apps use other names for it. An address without any means the entry that was edited last.
+  const named = query.entry ?? query.entryId ?? query.id ?? query.currentModuleId ?? keyOf(section, last)
+  const found = findEntry(resume, section, isNew ? undefined : named)
+  const customModuleId = section === 'custom' ? rowOf(resume, section, query.customModuleId)?.id : undefined
+  const key = found ? keyOf(section, found) : newKey(resume, section, customModuleId)
+
+  /** It comes last in its section, but schools come first, except while the user creates an online resume. */
+  const newEntry = (): Partial<SectionItem> => ({
+    // If the response to its first save got lost, the server has it already.
+    id: last.begun === key ? last.id : undefined,
+    resumeId: resume.id,
+    customModuleId,
+    sort: section === 'education' && !query.setup ? 1 : itemsOf(resume, section, customModuleId).length + 1,
+    begun: key,
+    ...query.setup && { honor: honorHints, borrowedText: honorHints },
+  })
+  const entry = reactive(found?.id ? { ...found } : newEntry())
+  // The text was created on another device. As there can't be a second one, it takes over the draft.
+  if (found?.id && sections[section].form === 'text')
+    moveDraft(`${newKey(resume, section)}-text`, `${key}-text`)
+
+  // After a reload, the page continues with the same entry instead of adding another one.
+  query.entry = key
+  delete query.operation
+  if (query.from === 'moduleList')
+    delete query.from
+
+  // A page that was opened from here may have changed this entry, or edited another one.
+  onShow(() => {
+    const current = cachedResume(resume.id).resume
+    Object.assign(entry, current && findEntry(current, section, key))
+    storage.set('currentModuleItem', { section, id: entry.id, begun: entry.begun })
+  })
+  return { resume, entry, key }
+}
+
+/**
+ * Records that the server now has these values of an entry. The cached resume gets them, too, so that other pages and a
+ * reload show them, even if it can't be loaded again.
  */
 export function recordSaved(section: SectionKey, entry: Partial<SectionItem>, fields: Partial<SectionItem>) {
   Object.assign(entry, fields)
-  if (storage.get('currentModuleItem') === toRaw(entry))
-    storage.set('currentModuleItem', toRaw(entry))
-  const resume = storage.get('resume')
-  if (!resume || resume.id !== entry.resumeId)
+  const last = storage.get('currentModuleItem')
+  if (last && last.begun && last.begun === entry.begun)
+    storage.set('currentModuleItem', { section, id: entry.id, begun: entry.begun })
+  const { resume } = cachedResume(entry.resumeId)
+  if (!resume)
     return
-  const list = reactive(resume).info[0][section]
+  const list = resume.info[0][section]
   const shown = list.find(({ id }) => id === entry.id)
   if (shown) {
     Object.assign(shown, fields)
   }
   else if (fields.delFlag) {
     const added = { ...entry } as SectionItem
-    const others = itemsOf(reactive(resume), section, added.customModuleId)
+    const others = itemsOf(resume, section, added.customModuleId)
     const next = others[indexByDate(added, others) ?? added.sort - 1]
     list.splice(next ? list.indexOf(next) : list.length, 0, added)
   }
-  storage.set('resume', resume)
+  cacheResume(resume)
 }
 
 /**
@@ -175,7 +148,7 @@ export async function saveEntry(
 /** The draft of an entry's text. The editor for the text and the one for the whole entry share it. */
 export function useEntryText(section: SectionKey, entry: Partial<SectionItem>) {
   const { text } = sections[section]
-  const { save, ...draft } = useDraft(`${draftKeyOf(section, entry)}-text`, { html: String(entry[text] ?? '') }, { assumedRecord: true })
+  const { save, ...draft } = useDraft(`${keyOf(section, entry)}-text`, { html: String(entry[text] ?? '') }, { assumedRecord: true })
   return {
     ...draft,
     save: () => save(({ html }, { typedOver }) => saveEntry(section, entry, {
@@ -184,4 +157,11 @@ export function useEntryText(section: SectionKey, entry: Partial<SectionItem>) {
       ...(!isEmptyHtml(html) && { delFlag: 1 }),
     })),
   }
+}
+
+/** Deletes an entry and its drafts. */
+export async function deleteEntry(section: SectionKey, entry: Partial<SectionItem>) {
+  await http.post(sections[section].paths.update, { id: entry.id!, delFlag: 0 })
+  for (const part of ['', '-text'])
+    forgetDraft(keyOf(section, entry) + part)
 }

@@ -1,6 +1,19 @@
 import type { Lang } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import { plainLines } from '@domain/richText'
+import { keepPerTab } from '@/platform/storage'
+
+declare module '@/platform/storage' {
+  interface Keys {
+    /** Input and results of the writing assistant. */
+    aiWritingInfo: WritingInfo
+    /** A text from the writing assistant that the entry's editor has yet to insert. */
+    writtenText: WrittenText
+    /** Copied text in an entry's editor, which isn't saved yet. */
+    othersWords: CopiedText
+  }
+}
+keepPerTab('aiWritingInfo', 'writtenText', 'othersWords')
 
 /** The sections that the writing assistant supports, each with the id of its list of categories (0 for none). */
 export const assistantSections: Partial<Record<SectionKey, number>> = {

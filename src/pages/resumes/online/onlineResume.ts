@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { lastSeen, loadBasic, loadResume } from '@/common/resumes/editSession'
+import { cachedResume, loadBasic, loadResume } from '@/common/resumes/resumeCache'
 import { loadSession } from '@/common/session'
 import { Cancelled } from '@/platform/errors'
 import { useNavigation, usePage } from '@/platform/pages'
@@ -8,7 +8,7 @@ import { useNavigation, usePage } from '@/platform/pages'
 export function useOnlineResume() {
   const { query: { cvId = '' }, route: { path } } = usePage()
   const { replacePage } = useNavigation()
-  const cached = lastSeen(cvId)
+  const cached = cachedResume(cvId)
   const resume = ref(cached.resume)
   const basic = ref(cached.basic)
 

@@ -1,4 +1,4 @@
-import type { User } from '@domain/records'
+import type { SectionItem, User } from '@domain/records'
 import type { Services } from '@server/services'
 import { formatDate } from '@domain/dates'
 import { emptySource } from '@server/services/resumes/resumes'
@@ -147,9 +147,13 @@ it('the badge and the motto of a school can be set', async () => {
 })
 
 it('a typed school is saved in the entry that is being edited', async () => {
-  const app = await openApp('/pages/cv/home?cvId=1', { as: student, given })
+  let item = {} as SectionItem
+  const app = await openApp('/pages/cv/home?cvId=1', { as: student, given(services, user) {
+    given(services, user)
+    item = services.resumes.items.insert({ resumeId: 1, section: 'education', schoolName: '', sort: 1, delFlag: 1 })
+  } })
   await app.sees('小红')
-  const item = app.services.resumes.items.insert({ resumeId: 1, section: 'education', schoolName: '', sort: 1, delFlag: 1 })
+  // As older versions stored it.
   storage.set('currentModuleItem', item)
   void openPage('/pages/packageA/basic/searchInput', { module: 'edu', moduleItem: 'schoolName' })
   await app.type('请输入学校名', '武汉理')

@@ -5,16 +5,16 @@ import { sections } from '@domain/resumes/sections'
 import { computed, ref, toRaw } from 'vue'
 import { noteSaved } from '@/common/loadForEditing'
 import { deleteEntry } from '@/common/resumes/editedEntry'
-import { editedResume, loadResume, rowOf } from '@/common/resumes/editSession'
+import { editedResume, loadResume, rowOf } from '@/common/resumes/resumeCache'
 import { http } from '@/common/service'
-import { onShow, setTitle } from '@/platform/pages'
+import { onShow, setTitle, useQuery } from '@/platform/pages'
 
 /**
  * The entries of a section, reloaded each time the page is shown. Changes are visible at once, and undone if they fail.
  */
 export function useEntries(section: SectionKey) {
   const resume = ref<Resume>(editedResume())
-  const row = rowOf(resume.value, section)
+  const row = rowOf(resume.value, section, useQuery().customModuleId)
   if (row)
     setTitle(row.customModuleName)
 

@@ -3,8 +3,10 @@ import type { SectionKey } from '@domain/resumes/sections'
 import { itemsOf } from '@domain/resumes/itemsOf'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, vi } from 'vitest'
-import { editedEntry, editEntry, openSection, saveEntry } from '@/common/resumes/editedEntry'
-import { editedResume } from '@/common/resumes/editSession'
+import { openAdvice } from '@/common/resumes/aiCheck'
+import { saveEntry } from '@/common/resumes/editedEntry'
+import { openSection } from '@/common/resumes/openSection'
+import { editedResume } from '@/common/resumes/resumeCache'
 import { launch } from '@/platform/launch'
 import { closeAndBack, openPage, reloadPage, restartAt } from '@/platform/pages'
 import { visiblePage } from '@/platform/stack'
@@ -16,12 +18,17 @@ async function openEmptyResume(lang: 0 | 1 = 0) {
   let id = 0
   const app = await openApp('/pages/my/my', { as: student, given: ({ resumes }, user) => id = resumes.create(user!, emptySource(lang), { lang }).id })
   const stored = () => app.services.resumes.whole(app.services.resumes.records.get(id)!)
-  const open = (section: SectionKey, checkAdviceList?: { advice: string }[]) =>
-    void openSection(
-      stored(),
-      { ...stored().sort.find(row => row.resumeModule === section)!, checkAdviceList },
-    )
-  return { ...app, id, stored, open, list: <Key extends SectionKey>(section: Key) => itemsOf(stored(), section) }
+  const open = (section: SectionKey) =>
+    void openSection(stored(), stored().sort.find(row => row.resumeModule === section)!)
+  const openWithAdvice = (section: SectionKey, advice: string) =>
+    void openAdvice(stored(), {
+      id: '',
+      module: 'detail',
+      moduleName: '',
+      checkAdviceList: [{ id: 1, points: 1, advice, section }],
+    }, 0)
+  const list = <Key extends SectionKey>(section: Key) => itemsOf(stored(), section)
+  return { ...app, id, stored, open, openWithAdvice, list }
 }
 
 it('a new internship isn\'t lost if the connection fails while saving', async () => {
@@ -287,11 +294,18 @@ it('a late response doesn\'t change the entry that is being edited since', async
   const app = await openEmptyResume()
   const [one, other] = ['甲项目', '乙项目'].map((projectName, index) =>
     app.services.resumes.items.insert({ resumeId: app.id, section: 'project', projectName, sort: index + 1, delFlag: 1 }))
-  editEntry(one)
-  const saved = saveEntry('project', editedEntry(), { projectName: '丙项目' })
-  editEntry(other)
-  await saved
-  expect(editedEntry()).toMatchObject({ projectName: '乙项目' })
+  const open = ({ id }: SectionItem) =>
+    void openSection(app.stored(), app.stored().sort.find(row => row.resumeModule === 'project')!, { itemId: id })
+  open(one)
+  await app.type('项目名称', '丙项目')
+  const late = app.delayResponses('updateProjectExperience')
+  await app.tap('保存')
+  await expect.poll(() => late.length).toBe(1)
+  open(other)
+  await app.sees('乙项目')
+  late[0]()
+  await expect.poll(() => editedResume().info[0].project[0].projectName).toBe('丙项目')
+  await app.sees('乙项目')
 })
 
 it('an entry opens its own text, even after a reload and after another entry was edited', async () => {
@@ -312,13 +326,37 @@ it('an entry opens its own text, even after a reload and after another entry was
   await app.sees('做了甲项目')
   await open(other)
   // The text of the first entry was changed there, too.
-  editEntry(one)
-  await saveEntry('project', editedEntry(), { projectDescription: '<p>做好了甲项目</p>' })
+  await saveEntry('project', { ...one }, { projectDescription: '<p>做好了甲项目</p>' })
   await closeAndBack()
   await app.reload()
   await app.sees('做好了甲项目')
   await app.tap('项目内容')
   await expect.poll(() => document.querySelector('[contenteditable=true]')?.textContent).toBe('做好了甲项目')
+})
+
+it('the address is enough to edit an entry, its text or a skill', async () => {
+  const app = await openEmptyResume()
+  const { items, entries } = app.services.resumes
+  const [, { id: project }] = ['甲', '乙'].map((name, index) => items.insert({
+    resumeId: app.id,
+    section: 'project',
+    projectName: `${name}项目`,
+    projectDescription: `<p>做了${name}</p>`,
+    sort: index + 1,
+    delFlag: 1,
+  }))
+  const [, { id: mainId }] = app.list('skillOrCert')
+  const skill = entries.insert({ mainId, name: 'CET-6', describe: '', sort: 1 })
+  for (const [page, query, text] of [
+    ['project/editDetail', { entryId: project }, '乙项目'],
+    ['project/editDescribe', { entryId: project }, '做了乙'],
+    ['skillOrCert/editSkillOrCertDetail', { id: skill.id }, 'CET-6'],
+    ['skillOrCert/editSkillOrCertDetail', { groupId: mainId }, 'CET-6'],
+  ] as const) {
+    storage.remove('resume', 'currentModuleItem')
+    void restartAt(`/pages/packageA/${page}`, { resumeId: app.id, ...query })
+    await app.sees(text)
+  }
 })
 
 it('a draft that is the same as the saved text is removed', async () => {
@@ -575,7 +613,7 @@ it('a saved example of skills is marked as one, until only one line of it is lef
   await app.at('pages/cv/home')
   const [{ description, borrowedText }] = app.list('skill')
   expect(borrowedText).toContain('<p>')
-  app.open('skill', [{ advice: '换成你自己的' }])
+  app.openWithAdvice('skill', '换成你自己的')
   await app.sees('这是示例内容')
   await app.type('输入专业技能...', `<p>开叉车</p>${String(description).match(/<li>.*?<\/li>/)![0]}`)
   await app.misses('这是示例内容')
@@ -594,7 +632,7 @@ it('the suggestion to replace examples of skills disappears once they are delete
   const { entries } = app.services.resumes
   for (const [index, name] of ['Excel', 'Word', 'SQL', '粤语'].entries())
     entries.insert({ mainId, name, describe: '', sort: index + 1, borrowed: name === '粤语' ? 0 : 1 })
-  app.open('skillOrCert', [{ advice: '换成你自己的' }])
+  app.openWithAdvice('skillOrCert', '换成你自己的')
   // After a lost response, the remaining examples can still be deleted.
   app.loseResponse('deleteSkillOrCert?id=2')
   for (const left of ['Excel', 'SQL']) {

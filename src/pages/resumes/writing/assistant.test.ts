@@ -3,7 +3,7 @@ import { emptyFacts } from '@domain/writing'
 import { emptySource } from '@server/services/resumes/resumes'
 import { waitFor } from '@testing-library/dom'
 import { expect, it } from 'vitest'
-import { openSection } from '@/common/resumes/editedEntry'
+import { openSection } from '@/common/resumes/openSection'
 import { newWritingInfo } from '@/common/resumes/writingHelp'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
@@ -44,7 +44,10 @@ it('the assistant\'s text is only added to the entry from which the assistant wa
   expect(projectDescription).toMatch(/900本书.+定价：/)
   expect(jobDescription).toBeFalsy()
 
-  // If it is opened from another page later, the assistant still refers to that entry.
+  // If it is opened from another page later, the assistant still refers to that entry, even if another one was edited.
+  void openSection(stored(), stored().sort.find(row => row.resumeModule === 'practice')!)
+  await app.tap('星河科技')
+  await app.at('pages/packageA/practice/editDetail')
   void openPage('/pages/user/member/aiPoint')
   await app.tap('AI简历代写')
   await addKeyword(app, '选品')
@@ -94,6 +97,7 @@ it('opened from another page, the assistant uses the last edited entry', async (
   const stored = app.services.resumes.whole(app.services.resumes.local(app.user)[0])
   void openSection(stored, stored.sort.find(row => row.resumeModule === 'project')!)
   await app.tap('校园二手书')
+  await app.at('pages/packageA/project/editDetail')
   void openPage('/pages/user/member/aiPoint')
   await app.tap('AI简历优化')
   await app.sees('我卖掉了900本书')

@@ -1,8 +1,6 @@
-import type { CvBasic, Lang, ModuleRow, Resume, SectionItem, SkillEntry } from '@domain/records'
-import type { Advice } from '@domain/resumes/advice'
+import type { CvBasic, ModuleRow, Resume } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
-import type { CopiedText, WritingInfo, WrittenText } from './writingHelp'
-import { reactive } from 'vue'
+import { reactive, toRaw } from 'vue'
 import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from '@/common/config'
 import { repeatIfStale } from '@/common/loadForEditing'
 import { http } from '@/common/service'
@@ -11,50 +9,21 @@ import { Cancelled, Refused } from '@/platform/errors'
 import { reloadPage, switchTab, usePage } from '@/platform/pages'
 import { keepPerTab, storage } from '@/platform/storage'
 
-/** A section with its suggestions from the resume check. */
-export interface AdvisedRow extends ModuleRow {
-  checkAdviceList?: Pick<Advice, 'advice'>[]
-}
-
 declare module '@/platform/storage' {
   interface Keys {
-    /** The resume that is being edited, and its language. */
+    /** The resume that was opened last. */
     resume: Resume
-    lang: Lang
-    /** Personal details of the resume that was opened last. */
+    /** The personal details of the resume that was opened last. */
     cvBasicEntity: CvBasic
-    /** The section that is being edited. */
-    currentModule: AdvisedRow
-    /** Index of the section's suggestion to show. */
-    index: number
-    /** The entry that is being edited, as stored on the server. A new entry has no id until it is saved. */
-    currentModuleItem: Partial<SectionItem>
-    /** Input and results of the writing assistant. */
-    aiWritingInfo: WritingInfo
-    /** A text from the writing assistant that the entry's editor has yet to insert. */
-    writtenText: WrittenText
-    /** Copied text in an entry's editor, which isn't saved yet. */
-    othersWords: CopiedText
-    /** The skill or certificate that is being edited. */
-    currentSkill: SkillEntry
-    /** The group to which new skills or certificates are added. */
-    currentSkillInfo: SectionItem
   }
 }
+keepPerTab('resume', 'cvBasicEntity')
 
-keepPerTab(
-  'resume',
-  'lang',
-  'cvBasicEntity',
-  'currentModule',
-  'index',
-  'currentModuleItem',
-  'aiWritingInfo',
-  'writtenText',
-  'othersWords',
-  'currentSkill',
-  'currentSkillInfo',
-)
+/** Stores a resume on the device for the pages that edit it, and to show it until the server responds. */
+export const cacheResume = (resume: Resume) => storage.set('resume', toRaw(resume))
+
+/** Stores a resume again after a change, unless another one was opened meanwhile. */
+export const cacheChanges = (resume: Resume) => storage.get('resume') === toRaw(resume) && cacheResume(resume)
 
 /** Opens the list of resumes if the server refuses a request, for example because the resume was deleted. */
 function returnToList(fault: unknown) {
@@ -64,7 +33,7 @@ function returnToList(fault: unknown) {
   void switchTab('/pages/cv/index')
 }
 
-/** Loads a resume and stores it for its editors. If it doesn't exist any more, the list of resumes opens. */
+/** Loads a resume and caches it. If it doesn't exist any more, the list of resumes opens. */
 export async function loadResume(id: number | string = ''): Promise<Resume | undefined> {
   const reply = await repeatIfStale(() => http.get(API_GET_CV_INFO, { id })).catch(returnToList)
   if (!reply)
@@ -72,12 +41,11 @@ export async function loadResume(id: number | string = ''): Promise<Resume | und
   const cached = storage.get('resume')
   // Changes the same object, so that all open pages are updated.
   const resume = cached && cached.id === reply.resume.id ? Object.assign(reactive(cached), reply.resume) : reply.resume
-  storage.set('resume', resume)
-  storage.set('lang', resume.lang)
+  cacheResume(resume)
   return resume
 }
 
-/** Loads the personal details of a resume and stores them. If it doesn't exist any more, the list of resumes opens. */
+/** Loads the personal details of a resume and caches them. If it doesn't exist any more, the list of resumes opens. */
 export async function loadBasic(resumeId: number | string = ''): Promise<CvBasic | undefined> {
   const reply = await http.get(API_GET_CV_BASIC_INFO, { resumeId }).catch(returnToList)
   if (!reply)
@@ -87,10 +55,10 @@ export async function loadBasic(resumeId: number | string = ''): Promise<CvBasic
 }
 
 /** The last loaded version of a resume and its personal details, to show until the server responds. */
-export function lastSeen(resumeId: number | string = '') {
+export function cachedResume(resumeId: number | string = '') {
   const [resume, basic] = [storage.get('resume'), storage.get('cvBasicEntity')]
   return {
-    resume: resume && String(resume.id) === String(resumeId) ? resume : undefined,
+    resume: resume && String(resume.id) === String(resumeId) ? reactive(resume) : undefined,
     basic: basic && String(basic.resumeId) === String(resumeId) ? basic : undefined,
   }
 }
@@ -104,14 +72,13 @@ export function editedResume(): Resume {
   const { resumeId } = page.query
   const resume = storage.get('resume')
   if (resume && (!resumeId || Number(resumeId) === resume.id))
-    return resume
+    return reactive(resume)
   void (resumeId ? loadResume(resumeId).then(loaded => loaded && reloadPage(page)) : switchTab('/pages/cv/index'))
   throw new Cancelled('no resume is open')
 }
 
-/** The row of a section. Of several custom ones, that with the given id, or else the one that is being edited. */
-export function rowOf(resume: Resume, section: SectionKey, customModuleId?: number): ModuleRow | undefined {
+/** The row of a section. Of several custom ones, that with the given id, or else the first. */
+export function rowOf(resume: Resume, section: SectionKey, customModuleId?: number | string): ModuleRow | undefined {
   const rows = resume.sort.filter(row => row.resumeModule === section)
-  const opened = storage.get('currentModule') || undefined
-  return rows.find(row => row.id === Number(customModuleId ?? opened?.id)) ?? rows[0]
+  return rows.find(row => row.id === Number(customModuleId)) ?? rows[0]
 }

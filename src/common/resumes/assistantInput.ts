@@ -1,0 +1,61 @@
+import type { Resume, SectionItem } from '@domain/records'
+import type { SectionKey } from '@domain/resumes/sections'
+import type { WritingInfo } from './writingHelp'
+import { withoutSentences } from '@domain/resumes/borrowed'
+import { sections } from '@domain/resumes/sections'
+import { isEmptyHtml } from '@domain/richText'
+import { address } from '@/platform/address'
+import { storage } from '@/platform/storage'
+import { findEntry, keyOf } from './editedEntry'
+import { rowOf } from './resumeCache'
+import { assistantSections, newWritingInfo } from './writingHelp'
+
+/**
+ * The input for the writing assistant, taken from an entry, without content from a sample. Keeps the previous input if
+ * neither the entry nor its text has changed.
+ */
+export function assistantInput(
+  resume: Resume,
+  section: SectionKey,
+  item: Partial<SectionItem>,
+  text: string,
+  editor = address(`pages/packageA/${section}/editDescribe`, { resumeId: resume.id }),
+): WritingInfo {
+  const entry = keyOf(section, item)
+  const { name, role } = sections[section]
+  // The entry's form may not be saved yet.
+  const own: Partial<SectionItem> = { ...!item.borrowed && item, ...storage.get(`draft.${entry}`) || {} }
+  const ownText = isEmptyHtml(text) ? '' : text
+  const previous = storage.get('aiWritingInfo')
+  const before = previous && previous.entry === entry && previous.ownText === ownText
+    ? previous
+    : { ...newWritingInfo, ownText, ...ownText && { aiOptimizeOriginal: ownText } }
+  return {
+    ...before,
+    section,
+    editor,
+    entry,
+    title: rowOf(resume, section, item.customModuleId)?.customModuleName ?? '',
+    lang: resume.lang,
+    jobName: (section === 'practice' && own.jobName) || before.jobName,
+    projectName: own[name] || before.projectName,
+    roleInProject: (section !== 'practice' && own[role!]) || before.roleInProject,
+  }
+}
+
+/** The same for the last edited entry, if the assistant was opened from another page. */
+export function lastAssistantInput() {
+  const [resume, last] = [storage.get('resume'), storage.get('currentModuleItem')]
+  if (!resume || !last || !last.section || !(last.section in assistantSections))
+    return
+  const { section } = last
+  const item = findEntry(resume, section, keyOf(section, last))
+  if (item?.id)
+    return assistantInput(resume, section, item, withoutSentences(String(item[sections[section].text] ?? ''), item.borrowedText ?? ''))
+}
+
+/** Whether the text can be inserted into the entry that it was written for. */
+export function hasEntry({ section, entry }: WritingInfo) {
+  const resume = storage.get('resume')
+  return !!resume && !!section && !!findEntry(resume, section, entry)
+}
