@@ -10,6 +10,7 @@ import { beginsWithTitle } from './tableRows'
 /** A question in a form, with its answer. */
 interface Answer { label: string, value: string }
 
+/** 是否服从调剂, 能否加班, 有无病史 */
 const asksYesOrNo = (label: string) => /^(?:[是能可]否|有无|您)/.test(label)
 const isLabel = (cell = '') => !!personFieldFor(cell) || !!entryFieldFor(cell) || asksYesOrNo(cell)
 
@@ -42,74 +43,99 @@ function answersIn(cells: string[]): Answer[] {
     && (other < 0 || index < other || personFieldFor(label) !== 'phone'))
 }
 
-/** The labels with their answers: "毕业学校及专业 | 荆门市工业学校 机电设备维修" has two. */
+/** An answer with its label: "姓名：李华". "毕业学校及专业 | 荆门市工业学校 机电设备维修" has two of them. */
 function labelledAnswers({ label, value }: Answer) {
   const [labels, values] = [splitLabel(label), value.split(/[\s/，、]+/)]
   return labels.length === values.length ? labels.map((label, index) => `${label}：${values[index]}`) : [`${label}：${value}`]
 }
 
-/** What only the employer fills in, and declarations to sign. */
+/** What only the employer fills in, and declarations to sign: 用人单位意见, 面试评价, 本人承诺…, 签名. */
 const isFormality = (text: string) => /^[\u4E00-\u9FFF]{2,10}意见(?=$|[:：\s])|^面试(?:评价|记录|结果)/.test(text)
   || /^(?:本人|我)(?:承诺|保证|声明|确认)|^[\u4E00-\u9FFF]{0,5}签[名字](?=$|[:：\s])|^备注[:：]?$|^声明[:：]/.test(text)
+/** "以下由公司填写" */
 const endsForm = (text: string) => /^.{0,4}以下.{0,8}填写/.test(text)
 
 const inLines = (rows: string[][]): Line[] => rows
   .filter(({ length }) => length)
   .map(cells => ({ cells, text: cells.join(' '), isPoint: false }))
 
-/**
- * In a form (求职登记表, 职工履历表), each answer is in the cell after its question. This moves the personal details from all
- * rows above the sections. Other documents stay as they are.
- */
-export function arrangeForm(lines: Line[]): Line[] {
-  const isAnswered = ({ cells, isPoint }: Line, index: number) =>
-    !isPoint && isLabel(cells[0]) && cells.length > 1 && !isHeader(cells, lines[index + 1]?.cells)
-  if (lines.filter(isAnswered).length < 2)
-    return lines.filter(({ text }) => !/^.{0,4}签[名字][:：]/.test(text))
-  const end = lines.findIndex(({ text }) => endsForm(text))
-  const details: Line[] = []
-  const others: Line[] = []
-  let place: number | undefined
-  let topic: Topic = 'basic'
-  for (const [index, line] of lines.slice(0, end < 0 ? undefined : end).entries()) {
-    const { cells, text } = line
-    const isBesideTitle = cells.length > 1 && beginsWithTitle(cells)
-    const asks = cells.length % 2 === 0 && !isHeader(cells, lines[index + 1]?.cells)
-      && cells.every((cell, index) => index % 2 || couldBeLabel(cell))
-    // One known question is enough: "保安员证 | 有 | 期望工资 | 4500".
-    const isAsked = asks && cells.some((cell, index) =>
-      index % 2 === 0 && !entryFieldFor(cell) && !['phone', undefined].includes(personFieldFor(cell)))
-    const isDated: boolean = topic === 'basic' && !isAsked && !!periodIn(cells.join('\t'))?.period.startTime
-    topic = topicOf(isBesideTitle ? cells[0] : text) ?? (isDated ? 'practice' : topic)
-    const isEmpty = (isIrrelevant(cells[0]) || splitAtLabels(text).every(part => isIrrelevant(labelAndValue(part)?.[0] ?? '')))
-      && cells.length !== lines[index + 1]?.cells.length
-    if (isBesideTitle || !(isAnswered(line, index) || isAsked || (topic === 'basic' && asks))) {
-      if (isBesideTitle || !(isFormality(text) || isEmpty))
-        others.push(line)
-      continue
-    }
-    const answers = isFormality(text) ? [] : answersIn(cells).flatMap(labelledAnswers)
-    // "工作单位 | 麦田公司 | 职务 | 店长" belongs to a job.
-    const isOfPerson = /^(?:备注|其他)/.test(text) || cells.some(cell => personFieldFor(cell) && (!entryFieldFor(cell) || personFieldFor(cell) === 'phone'))
-    if (topic === 'wish' || (isSection(topic) && sections[topic].form === 'dated' && !isOfPerson)) {
-      others.push(...inLines([answers]))
-      continue
-    }
-    place ??= others.length
-    // Beside a school, 时间 is the date of graduation. Elsewhere it is the date of the form.
-    const isOfSchool = cells.some(cell => personFieldFor(cell) === 'schoolName')
-    const personal = answers
-      .map(text => isOfSchool ? text.replace(/^时间(?=：)/, '毕业时间') : text)
-      .filter(text => !/^时间：.*\d{4}/.test(text))
-    // "可实习时间：2025年1月-6月" gets its own line, so that the answer beside it isn't taken for a job.
-    const dates = personal.filter(text => periodIn(text)?.period.startTime)
-    details.push(...inLines([personal.filter(text => !dates.includes(text)), ...dates.map(text => [text])]))
-  }
-  // Each school has its own degree and subject. The last one is the highest, and the others become a text.
+/** Whether a row has a known question with an answer: "姓名 | 李华". */
+const isAnswered = ({ cells, isPoint }: Line, next?: Line) =>
+  !isPoint && isLabel(cells[0]) && cells.length > 1 && !isHeader(cells, next?.cells)
+
+/** Whether every second cell could be a question: "保安员证 | 有 | 期望工资 | 4500". */
+const mayAsk = ({ cells }: Line, next?: Line) => cells.length % 2 === 0 && !isHeader(cells, next?.cells)
+  && cells.every((cell, index) => index % 2 || couldBeLabel(cell))
+
+/** Whether one of these questions is surely about the person, as 期望工资 is. The others then are, too. */
+const hasPersonalQuestion = ({ cells }: Line) => cells.some((cell, index) =>
+  index % 2 === 0 && !entryFieldFor(cell) && !['phone', undefined].includes(personFieldFor(cell)))
+
+/** Whether a row only has questions that have no place in a resume. */
+const isIrrelevantRow = ({ cells, text }: Line, next?: Line) => cells.length !== next?.cells.length
+  && (isIrrelevant(cells[0]) || splitAtLabels(text).every(part => isIrrelevant(labelAndValue(part)?.[0] ?? '')))
+
+/** Whether a row is about the person, even within a section. "工作单位 | 麦田公司 | 职务 | 店长" belongs to a job. */
+const isAboutPerson = ({ cells, text }: Line) => /^(?:备注|其他)/.test(text)
+  || cells.some(cell => personFieldFor(cell) && (!entryFieldFor(cell) || personFieldFor(cell) === 'phone'))
+
+/** The answers in a row about the person, as lines. */
+function personalLines({ cells }: Line, answers: string[]): Line[] {
+  // Beside a school, 时间 is the date of graduation. Elsewhere it is the date of the form.
+  const isOfSchool = cells.some(cell => personFieldFor(cell) === 'schoolName')
+  const personal = answers
+    .map(text => isOfSchool ? text.replace(/^时间(?=：)/, '毕业时间') : text)
+    .filter(text => !/^时间：.*\d{4}/.test(text))
+  // "可实习时间：2025年1月-6月" gets its own line, so that the answer beside it isn't taken for a job.
+  const dates = personal.filter(text => periodIn(text)?.period.startTime)
+  return inLines([personal.filter(text => !dates.includes(text)), ...dates.map(text => [text])])
+}
+
+/** Each school has its own degree and subject. The last one is the highest, and the others become a text. */
+function keepLastSchool(details: Line[]) {
   const schools = details.filter(({ cells }) => cells.some(cell => personFieldFor(labelAndValue(cell)![0]) === 'schoolName'))
   for (const school of schools.slice(0, -1)) {
     school.text = `其他学历：${school.cells.map(cell => labelAndValue(cell)![1]).join('，')}`
     school.cells = [school.text]
   }
+}
+
+/**
+ * In a form (求职登记表, 职工履历表), each answer is in the cell after its question: "姓名 | 李华 | 性别 | 男". This joins them to
+ * "姓名：李华" and "性别：男", and moves the personal details from all rows above the sections. Other documents stay as they
+ * are.
+ */
+export function arrangeForm(lines: Line[]): Line[] {
+  if (lines.filter((line, index) => isAnswered(line, lines[index + 1])).length < 2)
+    return lines.filter(({ text }) => !/^.{0,4}签[名字][:：]/.test(text))
+  const end = lines.findIndex(({ text }) => endsForm(text))
+  const details: Line[] = []
+  const others: Line[] = []
+  /** Where the personal details go among the other lines. */
+  let place: number | undefined
+  let topic: Topic = 'basic'
+  for (const [index, line] of lines.slice(0, end < 0 ? undefined : end).entries()) {
+    const next = lines[index + 1]
+    const { cells, text } = line
+    const isBesideTitle = cells.length > 1 && beginsWithTitle(cells)
+    const asks = mayAsk(line, next)
+    const isPersonal = asks && hasPersonalQuestion(line)
+    const isJob: boolean = topic === 'basic' && !isPersonal && !!periodIn(cells.join('\t'))?.period.startTime
+    topic = topicOf(isBesideTitle ? cells[0] : text) ?? (isJob ? 'practice' : topic)
+    const hasAnswers = !isBesideTitle && (isAnswered(line, next) || isPersonal || (topic === 'basic' && asks))
+    if (!hasAnswers) {
+      if (isBesideTitle || !(isFormality(text) || isIrrelevantRow(line, next)))
+        others.push(line)
+      continue
+    }
+    const answers = isFormality(text) ? [] : answersIn(cells).flatMap(labelledAnswers)
+    if (topic === 'wish' || (isSection(topic) && sections[topic].form === 'dated' && !isAboutPerson(line))) {
+      others.push(...inLines([answers]))
+      continue
+    }
+    place ??= others.length
+    details.push(...personalLines(line, answers))
+  }
+  keepLastSchool(details)
   return others.toSpliced(place ?? 0, 0, ...details)
 }
