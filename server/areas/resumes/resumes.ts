@@ -18,8 +18,8 @@ import { pictures } from '../../services/files'
 import { jobMeant } from '../../services/professions/professions'
 import { newSource } from '../../services/resumes/owner'
 import { schoolOfBadge } from '../../services/resumes/resumes'
-import { translated } from '../../services/resumes/translation'
-import { withSentences } from '../../services/resumes/translation/sentences'
+import { translatedResume } from '../../services/resumes/translation'
+import { translateSentences } from '../../services/resumes/translation/sentences'
 
 /** Mottos that no user has written. */
 const defaultMottos = ['', ...Object.values(mottos)]
@@ -205,8 +205,8 @@ export const newResumes: Area = (
     check(refusals.translate(user))
     const to = resume.lang ? 0 : 1
     const content = resumes.whole(resume)
-    const words = translated(content, resumes.basic(resume.id), to, user)
-    const source = await withSentences(content, words, lines => aiTasks.generate('translation', user, { lines, to }))
+    const words = translatedResume(content, resumes.basic(resume.id), to, user)
+    const source = await translateSentences(content, words, lines => aiTasks.generate('translation', user, { lines, to }))
     return store.transaction(() => {
       const translation = resumes.create(user, source, { lang: to, resumeName: nameOf(resume, to ? '英文' : '中文') })
       advice.check(translation)

@@ -14,7 +14,7 @@ import { fileName, isGenericName, titleOf } from '@domain/resumes/fileName'
 import { applyStatuses } from '@domain/resumes/resumeForEmployers'
 import { own, Refusal, removeOwn } from '../../refusals'
 import { jobMeant } from '../professions/professions'
-import { place } from '../resumes/translation/places'
+import { translatePlace } from '../resumes/translation/places'
 import { stepsFrom } from './match'
 
 /** An uploaded file that its owner can attach to applications. */
@@ -225,7 +225,7 @@ function wishesFor(
   const isOther = ({ jobThree }: Offer) => jobs.length > 0 && steps(jobThree) > 1
   const isOtherKind = ({ jobType }: Offer) => !!applyStatus && applyStatuses[jobType] !== Number(applyStatus)
   const isElsewhere = ({ workCity }: Offer) =>
-    ![workCity, place(workCity, 1) ?? workCity].some(city => targetCityName.includes(city))
+    ![workCity, translatePlace(workCity, 1) ?? workCity].some(city => targetCityName.includes(city))
   // "8-10K", "8000-9500元" or "1-1.5万" in thousands. A text without a number is kept.
   const last = Number(expectSalary.replace(/,|\d\d薪/g, '').match(/[\d.]+/g)?.at(-1))
   const most = expectSalary.includes('万') ? last * 10 : last < 1000 ? last : last / 1000

@@ -9,7 +9,7 @@ import { schools } from '@domain/tables/schools'
 import { numbersIn } from '../model/unfoundedClaims'
 import { roleInSentence } from '../professions/professions'
 import { hasEnded, isWithin, monthOf } from '../resumes/periods'
-import { major as subject } from '../resumes/translation/subjects'
+import { translateMajor } from '../resumes/translation/subjects'
 import { stepsFrom } from './match'
 
 /** Facts about the sender of a letter. The keys are the placeholders in the letters that the app offers. */
@@ -135,7 +135,7 @@ export function letterFacts(
     // A period in the past is asked for again.
     从几月到几月: internshipStart && (monthOf(internshipEnd) > now ? `${month(internshipStart)}到${month(internshipEnd)}` : '【从几月到几月】'),
     University: schools.find(({ name }) => name === school?.schoolName)?.nameEn || inEnglish('schoolName'),
-    Major: (major && subject(major, 1)) || inEnglish('specialtyName'),
+    Major: (major && translateMajor(major, 1)) || inEnglish('specialtyName'),
     ...{ 'one thing you did, and how it turned out': achievementFor(wanted, english, 1) },
   }
 }

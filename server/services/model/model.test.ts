@@ -8,8 +8,8 @@ import { callsFrom } from '../../../tests/calls'
 import { createServer } from '../../app'
 import { modelLimits } from '../../limits'
 import { emptySource } from '../resumes/resumes'
-import { translated } from '../resumes/translation'
-import { withSentences } from '../resumes/translation/sentences'
+import { translatedResume } from '../resumes/translation'
+import { translateSentences } from '../resumes/translation/sentences'
 import { withoutContacts } from './modelTask'
 import { unfoundedClaims } from './unfoundedClaims'
 import { haveSameNumbers } from './values'
@@ -294,7 +294,7 @@ it('a translation keeps names, numbers and emphasis, or leaves the line untransl
   })
   const resume = resumes.whole(made)
   const translate = async (lines: string[]) => writers.translation!({ lines, to: 1 })
-  const found = await withSentences(resume, translated(resume, resumes.basic(made.id), 1, user), translate)
+  const found = await translateSentences(resume, translatedResume(resume, resumes.basic(made.id), 1, user), translate)
   expect(found.info.practice![0].jobDescription).toBe(
     listed('Ran <b>3</b> events at 星河互动', 'Analysed 12,000 records in Excel', left, '从未漏报', 'Sorted &lt;files&gt;', 'Kept'),
   )

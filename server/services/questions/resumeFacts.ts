@@ -7,7 +7,7 @@ import { majorEntries, standardMajorName } from '../career/library'
 import { itemsIn } from '../career/report/facts'
 import { jobDataOf, jobMeant, professionOf, roleInSentence } from '../professions/professions'
 import { monthOf } from '../resumes/periods'
-import { inLanguage } from '../resumes/translation'
+import { translateFields } from '../resumes/translation'
 import { abilitiesOf } from './abilities'
 import { applicantOf, wantedJob } from './applicant'
 import { requirementsIn } from './requirements'
@@ -81,7 +81,7 @@ function abilityTopics({ info, target }: Applicant, tools: string[]): TopicDraft
         岗位要这项技能: description.includes(skill.toLowerCase()),
         岗位用不上: !used.includes(skill.toLowerCase()),
       },
-      facts: { skill: target.inEnglish ? withoutChinese(inLanguage({ name: skill }, 1).name) : skill },
+      facts: { skill: target.inEnglish ? withoutChinese(translateFields({ name: skill }, 1).name) : skill },
     })),
     ...contests.map(prize => ({ conditions: { 比赛奖项: true }, facts: { prize } })),
     ...certificates.map(cert => ({ conditions: { 写了证书: true }, facts: { cert } })),

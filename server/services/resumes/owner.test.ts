@@ -4,7 +4,7 @@ import { expect, it } from 'vitest'
 import { createServices } from '..'
 import { newSource } from './owner'
 import { emptySource } from './resumes'
-import { translated } from './translation'
+import { translatedResume } from './translation'
 
 it('a new resume is about its owner, even if a friend\'s was imported last', () => {
   const { resumes, users } = createServices()
@@ -15,7 +15,7 @@ it('a new resume is about its owner, even if a friend\'s was imported last', () 
   add('李四', '厦门大学')
   const { basic, info } = newSource(0, user, { users, resumes })
   expect([basic.name, basic.headImg, info.education![0].schoolName]).toEqual(['宋佳怡', '宋佳怡.png', '武汉大学'])
-  expect(translated(resumes.whole(own), resumes.basic(own.id), 1, user).basic.name).toBe('Joy Song')
+  expect(translatedResume(resumes.whole(own), resumes.basic(own.id), 1, user).basic.name).toBe('Joy Song')
 })
 
 it.each<[string, Partial<User>, Partial<CvBasic>, string, string[]]>([

@@ -11,7 +11,7 @@ import { resumeKinds } from '@domain/resumes/resumeKinds'
 import { sections, sectionStates } from '@domain/resumes/sections'
 import { graduationMonth, isRegularJob, isStudent } from '@domain/resumes/studentStatus'
 import { emptySource, placeHidden } from './resumes'
-import { entryIn, inLanguage } from './translation'
+import { translateEntry, translateFields } from './translation'
 import { isNameOf, isPinyin, westernName } from './translation/names'
 
 interface Context { users: Users, resumes: Resumes }
@@ -67,9 +67,9 @@ function ownerData(lang: Lang, user: User, { users, resumes }: Context) {
     const { educationBackground: level, graduationYear } = user
     schools.push({ schoolName, endTime: graduationMonth(graduationYear), educationBackground: level && Number(level) })
   }
-  const cities = (wishes?.preferenceCity ?? '').split(',').map(city => inLanguage({ city }, lang).city)
+  const cities = (wishes?.preferenceCity ?? '').split(',').map(city => translateFields({ city }, lang).city)
   basic.targetCityName = cities.join(lang ? ', ' : '、')
-  return { basic: inLanguage(basic, lang, 'name'), schools: schools.map(school => entryIn(lang, school, user)), isAtWork }
+  return { basic: translateFields(basic, lang, 'name'), schools: schools.map(school => translateEntry(lang, school, user)), isAtWork }
 }
 
 /** Puts work experience above education, for people who work. */

@@ -2,10 +2,10 @@ import { samples } from '@domain/resumes/samples'
 import { expect, it } from 'vitest'
 import { createServices } from '..'
 import { emptySource } from './resumes'
-import { entryIn, inLanguage, translated } from './translation'
+import { translatedResume, translateEntry, translateFields } from './translation'
 import { westernName } from './translation/names'
-import { withSentences } from './translation/sentences'
-import { titleIn } from './translation/titles'
+import { translateSentences } from './translation/sentences'
+import { translateSectionTitle } from './translation/titles'
 
 it.each([
   ['刘思彤', 'Sitong Liu'],
@@ -37,43 +37,43 @@ it.each([
   ['grade', '2027届', 'Class of 2027'],
   ['grade', '2025级', 'Enrolled in 2025'],
 ])('%s: %s is %s in the other language, and back', (field, chinese, english) => {
-  expect(inLanguage({ [field]: chinese }, 1)).toEqual({ [field]: english })
-  expect(inLanguage({ [field]: english }, 0)).toEqual({ [field]: chinese })
+  expect(translateFields({ [field]: chinese }, 1)).toEqual({ [field]: english })
+  expect(translateFields({ [field]: english }, 0)).toEqual({ [field]: chinese })
 })
 
 it('translates jobs, departments and certificates by their parts', () => {
   const known = { jobName: '火锅店副店长', bumenName: '财务部', cert: '高中语文教师资格证书', roleInActivity: '学生会主席', name: '电工证' }
-  expect(inLanguage(known, 1)).toEqual({
+  expect(translateFields(known, 1)).toEqual({
     jobName: 'Hot Pot Restaurant Deputy Store Manager',
     bumenName: 'Finance Department',
     cert: 'High School Chinese Teaching Qualification Certificate',
     roleInActivity: 'Student Union President',
     name: 'Electrician Certificate',
   })
-  expect(inLanguage({ jobName: '外贸业务助理', ethnic: '回族', name: '口译' }, 1))
+  expect(translateFields({ jobName: '外贸业务助理', ethnic: '回族', name: '口译' }, 1))
     .toEqual({ jobName: 'Foreign Trade Sales Assistant', ethnic: 'Hui', name: 'Interpreting' })
-  expect(inLanguage({ jobName: 'HR Assistant', bumenName: 'Marketing' }, 0)).toEqual({ jobName: '人事助理', bumenName: '市场部' })
-  const titles = ['产品经理助理', '市场实习', '幼儿园主班老师'].map(jobName => inLanguage({ jobName }, 1).jobName)
+  expect(translateFields({ jobName: 'HR Assistant', bumenName: 'Marketing' }, 0)).toEqual({ jobName: '人事助理', bumenName: '市场部' })
+  const titles = ['产品经理助理', '市场实习', '幼儿园主班老师'].map(jobName => translateFields({ jobName }, 1).jobName)
   expect(titles).toEqual(['Product Manager Assistant', 'Marketing Intern', 'Lead Kindergarten Teacher'])
-  expect(inLanguage({ jobName: 'Japanese Chef' }, 0).jobName).not.toContain('日语')
-  expect(inLanguage({ roleInActivity: '副书记', cert: '消防证' }, 1)).toEqual({ roleInActivity: '副书记', cert: '消防证' })
-  expect(inLanguage({ jobName: 'Marketing Officer' }, 0).jobName).toBe('市场专员')
-  const states = ['2027届本科毕业生', '2027届本科 每周到岗4天', '99届'].map(grade => inLanguage({ grade }, 1).grade)
+  expect(translateFields({ jobName: 'Japanese Chef' }, 0).jobName).not.toContain('日语')
+  expect(translateFields({ roleInActivity: '副书记', cert: '消防证' }, 1)).toEqual({ roleInActivity: '副书记', cert: '消防证' })
+  expect(translateFields({ jobName: 'Marketing Officer' }, 0).jobName).toBe('市场专员')
+  const states = ['2027届本科毕业生', '2027届本科 每周到岗4天', '99届'].map(grade => translateFields({ grade }, 1).grade)
   expect(states).toEqual(['Class of 2027', '2027届本科 每周到岗4天', '99届'])
 })
 
 it('a 班长 leads a shift at work, and a class at school', () => {
-  expect(inLanguage({ jobName: '班长', roleInActivity: '班长' }, 1)).toEqual({ jobName: 'Shift Leader', roleInActivity: 'Class President' })
+  expect(translateFields({ jobName: '班长', roleInActivity: '班长' }, 1)).toEqual({ jobName: 'Shift Leader', roleInActivity: 'Class President' })
 })
 
 it('finds schools without their article and by a former name, and tells namesakes apart by the profile', () => {
   const names = ['University of Manchester', 'The University of Manchester', 'Tibet University', 'Northeastern University']
-  expect(names.map(schoolName => inLanguage({ schoolName }, 0).schoolName)).toEqual(['曼彻斯特大学', '曼彻斯特大学', '西藏大学', 'Northeastern University'])
-  expect(entryIn(0, { schoolName: 'Northeastern University' }, { schoolName: '东北大学' }).schoolName).toBe('东北大学')
+  expect(names.map(schoolName => translateFields({ schoolName }, 0).schoolName)).toEqual(['曼彻斯特大学', '曼彻斯特大学', '西藏大学', 'Northeastern University'])
+  expect(translateEntry(0, { schoolName: 'Northeastern University' }, { schoolName: '东北大学' }).schoolName).toBe('东北大学')
 })
 
 it('translates places to the usual English names of cities, and back from any of their names', () => {
-  expect(inLanguage({ city: '乌鲁木齐' }, 1).city).toBe('Urumqi')
+  expect(translateFields({ city: '乌鲁木齐' }, 1).city).toBe('Urumqi')
   const places = [
     ['浙江省杭州市西湖区', 'Hangzhou, Zhejiang'],
     ['新疆喀什', 'Kashgar, Xinjiang'],
@@ -85,9 +85,10 @@ it('translates places to the usual English names of cities, and back from any of
     ['云南省红河州', 'Honghe, Yunnan'],
     ['远程', '远程'],
   ]
-  expect(places.map(([hometown]) => inLanguage({ hometown }, 1).hometown)).toEqual(places.map(([, english]) => english))
-  expect(inLanguage({ targetCityName: '杭州、马德里' }, 1).targetCityName).toBe('Hangzhou, Madrid')
-  expect(['Urumqi', 'Wulumuqi', 'Kashgar', 'Suzhou, Anhui'].map(city => inLanguage({ city }, 0).city))
+  expect(places.map(([hometown]) => translateFields({ hometown }, 1).hometown))
+    .toEqual(places.map(([, english]) => english))
+  expect(translateFields({ targetCityName: '杭州、马德里' }, 1).targetCityName).toBe('Hangzhou, Madrid')
+  expect(['Urumqi', 'Wulumuqi', 'Kashgar', 'Suzhou, Anhui'].map(city => translateFields({ city }, 0).city))
     .toEqual(['乌鲁木齐', '乌鲁木齐', '喀什', '安徽宿州'])
 })
 
@@ -98,7 +99,8 @@ it('translates the titles of sections, and keeps those that it doesn\'t know', a
   const source = emptySource(0)
   const sort = source.sort.map(row => ({ ...row, customModuleName: titles[row.resumeModule as 'skill'] ?? row.customModuleName }))
   const resume = resumes.whole(resumes.create(user, { ...source, sort }))
-  const found = await withSentences(resume, translated(resume, resumes.basic(resume.id), 1, user), async lines => lines)
+  const inEnglish = translatedResume(resume, resumes.basic(resume.id), 1, user)
+  const found = await translateSentences(resume, inEnglish, async lines => lines)
   const english = (key: string) => found.sort.find(({ resumeModule }) => resumeModule === key)?.customModuleName
   expect([...Object.keys(titles), 'education'].map(english)).toEqual([
     'TEACHING EXPERIENCE',
@@ -112,6 +114,6 @@ it('translates the titles of sections, and keeps those that it doesn\'t know', a
 
 it('can translate the title of each section in the samples', () => {
   const rows = samples.flatMap(({ lang, sort }) => sort.map(row => ({ to: lang ? 0 as const : 1 as const, row })))
-  const left = rows.filter(({ to, row }) => titleIn(to, row) === row.customModuleName)
+  const left = rows.filter(({ to, row }) => translateSectionTitle(to, row) === row.customModuleName)
   expect(left.map(({ row }) => row.customModuleName)).toEqual([])
 })

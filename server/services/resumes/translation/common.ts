@@ -2,7 +2,7 @@ import certificates from './certificates.tsv?raw'
 import languages from './languages.tsv?raw'
 import roles from './roles.tsv?raw'
 import studies from './studies.tsv?raw'
-import { pairsIn } from './words'
+import { namePairs } from './words'
 
 /** Names that are frequent in resumes and in no table of schools or jobs. */
-export const commonNames = () => [roles, studies, languages, certificates].flatMap(pairsIn)
+export const commonNames = () => [roles, studies, languages, certificates].flatMap(namePairs)

@@ -8,22 +8,25 @@ import languages from './languages.tsv?raw'
 import otherJobs from './otherJobs.tsv?raw'
 import trades from './trades.tsv?raw'
 import usualJobs from './usualJobs.tsv?raw'
-import { dictionary, pairsIn } from './words'
+import { dictionary, namePairs } from './words'
 
-/** The usual meanings come before the job table, where a Buyer is a 买手. */
+/** Jobs in both languages. usualJobs.tsv comes before the app's own table, which translates "Buyer" as 买手. */
 const jobNames = (): Pair[] => [
-  ...pairsIn(usualJobs),
+  ...namePairs(usualJobs),
   ...jobs.map(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn] as const),
-  ...pairsIn(otherJobs),
+  ...namePairs(otherJobs),
 ]
 
 /** What may precede a job: a rank, trade, place, department or language. The longest come first. */
 const prefixes = lazy(() => {
-  const pairs = [trades, departments, languages].flatMap(pairsIn)
+  const pairs = [trades, departments, languages].flatMap(namePairs)
   return [0, 1].map(from => pairs.toSorted((a, b) => b[from].length - a[from].length))
 })
 const isLanguage = (name: string) => /语文?$/.test(name)
 
+/**
+ * Puts a prefix before a translated job: "Deputy" before "Store Manager". Returns undefined if it can't have that one.
+ */
 function withPrefix([chinese, english]: Pair, job: string, to: Lang) {
   if (!to) {
     // A Japanese Chef cooks Japanese food: only teachers get the language.
@@ -38,7 +41,7 @@ function withPrefix([chinese, english]: Pair, job: string, to: Lang) {
 }
 
 /** Translates a title by its parts: 副店长 as Deputy Store Manager, 药店店员 as Pharmacy Shop Assistant, and back. */
-function composed(title: string, to: Lang, find: Translate) {
+function translateParts(title: string, to: Lang, find: Translate) {
   // The translation of the title from each position on. It begins at the end, so that nothing is translated twice.
   const translations: (string | undefined)[] = []
   for (let start = title.length - 1; start >= 0; start--) {
@@ -60,7 +63,7 @@ const withoutEnding = /^(?:书记|服务|管理|消防|公务|运动|护理|辅�
 const assistants: Record<string, string> = { 助理: ' Assistant', 学徒: ' Apprentice' }
 
 /** Translates interns and assistants by their job: 用户运营实习生 as User Operations Intern, and back. */
-function internTitle(title: string, to: Lang, find: Translate) {
+function translateIntern(title: string, to: Lang, find: Translate) {
   const [, first, last, rank] = /^(?:实习(.+)|(.+?)(助理|学徒|[（(]?实习生?[）)]?| intern))$/i.exec(title) ?? []
   const job = first ?? last
   if (!job)
@@ -73,18 +76,22 @@ function internTitle(title: string, to: Lang, find: Translate) {
   return field && field + (assistants[rank] ?? ['实习生', ' Intern'][to])
 }
 
-function titles(names: () => readonly Pair[]): Translate {
+/**
+ * Returns a function that translates job titles by these names. Where a name has several meanings, the first one
+ * counts.
+ */
+function titleTranslator(names: () => readonly Pair[]): Translate {
   const translate = dictionary(names)
   // An added ending must not turn a job into that of an engineer.
   const job: Translate = (name, to) => translate(name, to) ?? (name.length > 1 && !withoutEnding.test(name)
     ? endings[to].map(ending => translate(name + ending, to)).find(found => found && !/\bEngineer$/.test(found))
     : undefined)
-  const title: Translate = (name, to) => composed(name, to, job)
+  const title: Translate = (name, to) => translateParts(name, to, job)
   // Longer texts are no titles.
-  return (name, to) => name.length < 60 ? title(name.trim(), to) ?? internTitle(name.trim(), to, title) : undefined
+  return (name, to) => name.length < 60 ? title(name.trim(), to) ?? translateIntern(name.trim(), to, title) : undefined
 }
 
 /** Translates the titles of jobs. */
-export const jobTitle = titles(() => [...jobNames(), ...commonNames()])
+export const translateJob = titleTranslator(() => [...jobNames(), ...commonNames()])
 /** Translates roles in groups: here a 班长 leads a school class, and a Director a department. */
-export const role = titles(() => [...commonNames(), ...jobNames()])
+export const translateRole = titleTranslator(() => [...commonNames(), ...jobNames()])

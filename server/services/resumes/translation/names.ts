@@ -48,7 +48,7 @@ export const isNameOf = (name: string, { userName, userEnglishName }: Names) =>
   [userName, userEnglishName, westernName(userName)].some(own => !!own && isSameName(own, name))
 
 /** Translates the name on a resume. Only the user's own resumes get the English name of their account. */
-export function nameIn(to: Lang, name: string, user: Names) {
+export function translatePersonName(to: Lang, name: string, user: Names) {
   const accountName = isNameOf(name, user) && (to ? user.userEnglishName : user.userName)
   return accountName || (to ? westernName(name) : name)
 }

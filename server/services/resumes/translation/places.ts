@@ -3,15 +3,16 @@ import { cityInEnglish, cityTable } from '@domain/tables/cities'
 import table from './cities.tsv?raw'
 import { inPinyin } from './names'
 import provinceTable from './provinces.tsv?raw'
-import { dictionary, pairsIn } from './words'
+import { dictionary, namePairs } from './words'
 
 const cityNamed = dictionary(() => [
   ...cityTable.flatMap(city => [cityInEnglish(city), city.pinyin].map(english => [city.cityName, english] as const)),
   // Cities abroad.
-  ...pairsIn(table),
+  ...namePairs(table),
 ])
-const provinces = pairsIn(provinceTable)
+const provinces = namePairs(provinceTable)
 const provinceNamed = dictionary(() => provinces)
+/** Splits 浙江省杭州市 into province, place and kind of place. */
 const parts = new RegExp(`^(${provinces.map(([name]) => name).join('|')})?(?:省|(?:壮族|回族|维吾尔)?自治区)?(.*?)(市|地区|县|区|镇)?$`)
 
 /** 浙江杭州 as Hangzhou, Zhejiang. Unknown names are written in pinyin if they are surely places. */
@@ -30,4 +31,6 @@ function inChinese(name: string) {
   return city && province && province + city
 }
 
-export const place: Translate = (name, to) => cityNamed(name, to) ?? (to ? inEnglish(name.trim()) : inChinese(name))
+/** Translates cities, with or without their province. */
+export const translatePlace: Translate = (name, to) =>
+  cityNamed(name, to) ?? (to ? inEnglish(name.trim()) : inChinese(name))

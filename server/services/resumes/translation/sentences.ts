@@ -27,19 +27,21 @@ function namesOf({ info: [before] }: Resume, after: Source): Names {
   return pairs.filter(([name]) => name.length > 2).toSorted(([a], [b]) => b.length - a.length)
 }
 
-/** Prepares a line for the translator: tags and names become [1], [2] and so on, and `restore` puts them back. */
-function lineOf(part: string, names: Names) {
-  const kept: string[] = []
-  const keep = (text: string) => `[${kept.push(text)}]`
-  const text = plainText(part.replace(/<[^<>]+>|\[\d+\]/g, keep))
-  const line = names.reduce((text, [name, after]) => text.replaceAll(name, () => keep(escapeHtml(after))), text)
-  return { part, line, restore: (answer: string) => escapeHtml(answer).replace(/\[(\d+)\]/g, (_, place) => kept[place - 1]) }
+/**
+ * Prepares a line for the translator: placeholders such as [1] stand for tags and names, and `restore` puts these back.
+ */
+function withPlaceholders(part: string, names: Names) {
+  const replaced: string[] = []
+  const replace = (text: string) => `[${replaced.push(text)}]`
+  const text = plainText(part.replace(/<[^<>]+>|\[\d+\]/g, replace))
+  const line = names.reduce((text, [name, after]) => text.replaceAll(name, () => replace(escapeHtml(after))), text)
+  return { part, line, restore: (answer: string) => escapeHtml(answer).replace(/\[(\d+)\]/g, (_, place) => replaced[place - 1]) }
 }
 
-const marksIn = (line: string) => line.match(/\[\d+\]/g)?.toSorted().join() ?? ''
+const placeholdersIn = (line: string) => line.match(/\[\d+\]/g)?.toSorted().join() ?? ''
 
 /** Translates the sentences of a resume and the titles that its owner has made up, as far as `translate` can. */
-export async function withSentences(
+export async function translateSentences(
   resume: Resume,
   source: Source & { lang: Lang },
   translate: (lines: string[]) => Promise<string[]>,
@@ -55,14 +57,15 @@ export async function withSentences(
   ]
   const isForeign = (line: string) => chinese.test(line) === (source.lang === 1) && /[a-z\u3400-\u9FFF]/i.test(line)
   const lines = [...new Set(texts.flatMap(text => String(text ?? '').split(blockTags)))]
-    .map(part => lineOf(part, names))
+    .map(part => withPlaceholders(part, names))
     .filter(({ line }) => isForeign(line.replace(/\[\d+\]/g, '')))
 
   const answers = lines.length ? await translate(lines.map(({ line }) => line)) : []
   const translations = new Map<string, string>()
   lines.forEach(({ part, line, restore }, place) => {
     const answer = answers[place]
-    if (answer !== line && marksIn(answer) === marksIn(line))
+    // Without all of its placeholders, the line would lose a name or a tag.
+    if (answer !== line && placeholdersIn(answer) === placeholdersIn(line))
       translations.set(part, restore(answer))
   })
   const translated = (text: unknown) => String(text ?? '').split(blockTags).map(part => translations.get(part) ?? part).join('')

@@ -1,12 +1,12 @@
 import type { Translate } from './words'
 import { commonNames } from './common'
 import states from './states.tsv?raw'
-import { dictionary, pairsIn } from './words'
+import { dictionary, namePairs } from './words'
 
-const stateNamed = dictionary(() => [...commonNames(), ...pairsIn(states)])
+const stateNamed = dictionary(() => [...commonNames(), ...namePairs(states)])
 /**
- * Years of study and ages. Words such as 本科 may be dropped after a year, but never what the user has added, such as
- * 每周到岗4天.
+ * Years of study and ages, first from English to Chinese, then back. 2027届本科毕业生 becomes "Class of 2027", without 本科.
+ * But a text with anything else, such as 每周到岗4天, isn't translated.
  */
 const patterns: [RegExp, string][][] = [
   [[/^Class of (20\d\d)$/, '$1届'], [/^Enrolled in (20\d\d)$/, '$1级'], [/^Aged (\d+)$/, '$1岁']],
@@ -14,7 +14,7 @@ const patterns: [RegExp, string][][] = [
 ]
 
 /** Translates the current state of a person: a year at university, graduated, employed, or an age. */
-export const state: Translate = (name, to) => {
+export const translateState: Translate = (name, to) => {
   const form = patterns[to].find(([pattern]) => pattern.test(name))
   return form ? name.replace(...form) : stateNamed(name, to) ?? stateNamed(name.replace(/在读$/, ''), to)
 }

@@ -3,14 +3,17 @@ import type { Pair, Translate } from './words'
 import { majors } from '@domain/tables/majors'
 import colleges from './colleges.tsv?raw'
 import otherMajors from './majors.tsv?raw'
-import { dictionary, pairsIn, translateAll } from './words'
+import { dictionary, namePairs, translateEach } from './words'
 
-const majorNames = (): Pair[] => [...majors.map(({ name, nameEn }) => [name, nameEn] as const), ...pairsIn(otherMajors)]
+const majorNames = (): Pair[] => [
+  ...majors.map(({ name, nameEn }) => [name, nameEn] as const),
+  ...namePairs(otherMajors),
+]
 const subject = dictionary(majorNames)
-const field = dictionary(() => [...pairsIn(colleges), ...majorNames()])
+const field = dictionary(() => [...namePairs(colleges), ...majorNames()])
 
 /** Translates majors: 英语（师范） as English (Teacher Education), and back. */
-export const major: Translate = (name, to) => {
+export const translateMajor: Translate = (name, to) => {
   const translation = subject(name, to)
   if (translation)
     return translation
@@ -18,12 +21,14 @@ export const major: Translate = (name, to) => {
   return taught && `${taught}${['（师范）', ' (Teacher Education)'][to]}`
 }
 
-/** Translates colleges: 外国语学院 as School of Foreign Languages, 护理系 as Department of Nursing, and back. */
-function schoolOf(name: string, to: Lang) {
+/**
+ * Translates a college by its subject: 外国语学院 as School of Foreign Languages, 护理系 as Department of Nursing, and back.
+ */
+function translateCollegeBySubject(name: string, to: Lang) {
   const [, chinese, series, kind, english] = /^(?:(.+?)(?:学院|(系))|(.+?) of (.+))$/.exec(name) ?? []
   const fieldName = [english, chinese][to] ?? ''
   const fieldIn = (name: string) => field(name, to) ?? (to ? field(`${name}学`, to) : undefined)
-  const translation = fieldIn(fieldName) ?? translateAll(fieldName.split(/[与和]| and /), fieldIn, ['与', ' and '][to])
+  const translation = fieldIn(fieldName) ?? translateEach(fieldName.split(/[与和]| and /), fieldIn, ['与', ' and '][to])
   if (to)
     return translation && `${series ? 'Department' : 'School'} of ${translation}`
   // 护理学 becomes 护理系 but 哲学 becomes 哲学系; likewise 哲学院, but 数学学院.
@@ -32,4 +37,5 @@ function schoolOf(name: string, to: Lang) {
     : `${translation.replace(/(?<![数化科])学$/, '')}学院`)
 }
 
-export const college: Translate = (name, to) => field(name, to) ?? schoolOf(name.trim(), to)
+/** Translates a college or department of a university. */
+export const translateCollege: Translate = (name, to) => field(name, to) ?? translateCollegeBySubject(name.trim(), to)

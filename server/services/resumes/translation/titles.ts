@@ -2,9 +2,9 @@ import type { Lang, ModuleRow } from '@domain/records'
 import { sections } from '@domain/resumes/sections'
 import { isSection, topicOf } from '../importer/words/headings'
 import table from './titles.tsv?raw'
-import { dictionary, pairsIn } from './words'
+import { dictionary, namePairs } from './words'
 
-const translateTitle = dictionary(() => pairsIn(table))
+const translateTitle = dictionary(() => namePairs(table))
 
 /** Translates only the end of an unknown title: 驻村经历 becomes EXPERIENCE. */
 const translateByEnd = (to: Lang, title: string) =>
@@ -14,7 +14,7 @@ const translateByEnd = (to: Lang, title: string) =>
  * Translates the title of a section: 教学经历 is TEACHING EXPERIENCE, though it belongs to activities. Unknown titles get
  * the usual one of the section that they mean, or stay as they are.
  */
-export function titleIn(to: Lang, { resumeModule: key, customModuleName: title }: Pick<ModuleRow, 'customModuleName' | 'resumeModule'>) {
+export function translateSectionTitle(to: Lang, { resumeModule: key, customModuleName: title }: Pick<ModuleRow, 'customModuleName' | 'resumeModule'>) {
   const { titles } = sections[key]
   if (!title || title === '自定义模块' || title === titles[1 - to][0])
     return titles[to][0]

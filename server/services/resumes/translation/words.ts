@@ -4,11 +4,14 @@ import { lazy } from '../../../utils/lazy'
 
 export type Pair = readonly [chinese: string, english: string]
 
-/** Translates a name, or returns undefined if it isn't known. */
+/** Translates a name into English (`to` is 1) or Chinese (0). Returns undefined if the name isn't known. */
 export type Translate = (name: string, to: Lang) => string | undefined
 
-/** The pairs of names in a table. If a row has several names, each is translated by the first of the other language. */
-export const pairsIn = (table: string) =>
+/**
+ * The pairs of names in a table. If a row has several names, as in 组长、小组组长, each is translated by the first of the
+ * other language.
+ */
+export const namePairs = (table: string) =>
   parseTable<{ chinese: string, english: string }>(table).flatMap(({ chinese, english }): Pair[] => {
     const [chineseNames, englishNames] = [chinese.split('、'), english.split('、')]
     return [
@@ -17,7 +20,7 @@ export const pairsIn = (table: string) =>
     ]
   })
 
-/** Unites spellings: The University of Manchester without its article, 老师 and 教师, 证书 and 证. */
+/** Makes different spellings equal: "The University of Leeds" and "University of Leeds", 老师 and 教师, 证书 and 证. */
 const keyOf = (name: string) =>
   name.trim().toLowerCase().replace(/^the |[\s:：]/g, '').replace('&', 'and').replace('老师', '教师').replace(/证书$|(?<=资格)$/, '证')
 
@@ -31,7 +34,7 @@ export function dictionary(pairs: () => readonly Pair[]): Translate {
 }
 
 /** Translates the parts of a name such as 数学与统计, if all of them are known. */
-export function translateAll(names: string[], find: (name: string) => string | undefined, separator: string) {
+export function translateEach(names: string[], find: (name: string) => string | undefined, separator: string) {
   const found = names.map(find)
   return found.every(Boolean) ? found.join(separator) : undefined
 }
