@@ -1,6 +1,6 @@
 import antfu from '@antfu/eslint-config'
 
-const downwards = 'Imports run downwards only: pages → components → common → platform.'
+const downwards = 'Only import from lower layers: pages → components → common → platform.'
 
 /** Forbids files to import from the folders above them. */
 const restrict = (files, ...above) => ({
@@ -47,7 +47,7 @@ const longTexts = {
 const navigation = {
   name: '@/platform/pages',
   importNames: ['goBack', 'replacePage', 'returnTo'],
-  message: 'Take it from useNavigation(): after a wait the user may be elsewhere.',
+  message: 'Use useNavigation(): after an await, the user may have left the page.',
 }
 
 /** The import rules for components and pages. */
@@ -64,7 +64,7 @@ const layers = [
   restrict(['src/platform/**'], '@/common/*', '@/components/*', '@/pages/*', '@server/*'),
   restrict(['src/common/**'], '@/components/*', '@/pages/*', '@server/*'),
   views(['src/components/**/*.vue'], downwards),
-  views(['src/pages/**/*.vue'], 'No page imports another: what two need lives in components or common.'),
+  views(['src/pages/**/*.vue'], 'Pages must not import each other: move shared code to components or common.'),
 ]
 
 export default antfu({
@@ -80,7 +80,7 @@ export default antfu({
     'node/prefer-global/process': 'off',
     'ts/method-signature-style': 'off',
     'vue/max-attributes-per-line': 'off',
-    'vue/no-restricted-html-elements': ['error', { element: 'form', message: 'Enter sends a van-form only.' }],
+    'vue/no-restricted-html-elements': ['error', { element: 'form', message: 'Use van-form: the Enter key only submits that.' }],
   },
 }, {
   files: ['**/*.{ts,js,vue}'],

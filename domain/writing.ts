@@ -14,7 +14,9 @@ export const longestKeyword = 10
 /** Length of a text without HTML tags and white space. */
 export const textLength = (html: string) => html.replace(/[\n\t\r]/g, '').replace(/<[^<>]+>/g, '').replace(/\s/g, '').length
 
-/** What the writing assistant knows about an entry of a resume. */
+/**
+ * What the writing assistant knows about an entry of a resume. These facts are stored, so their names must not change.
+ */
 export interface EntryFacts {
   section: SectionKey | ''
   /** Title of the section. It can be more specific than `section`: 实习经历 instead of 工作经历. */

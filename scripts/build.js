@@ -1,4 +1,5 @@
-// Builds the app and the server in parallel. Vite's lock is bypassed, as neither build needs the other.
+// Builds the app and the server in parallel. This requires bypassing Vite's lock, which allows only one build at a
+// time.
 import { spawn } from 'node:child_process'
 import process from 'node:process'
 import { fileURLToPath } from 'node:url'
@@ -12,7 +13,7 @@ for (const parts of [[], ['--ssr']]) {
   spawn(process.execPath, [`--max-old-space-size=${memory}`, vite, 'build', '--logLevel', 'warn', '--bypass-lock', ...parts], { stdio: 'inherit' })
     .on('exit', (code, signal) => {
       if (signal === 'SIGKILL')
-        console.error('The build was killed: it takes 1.5 GB of memory. If the server runs beside it, stop that meanwhile.')
+        console.error('The build was killed: it takes 1.5 GB of memory. Stop the server during the build if it runs on the same machine.')
       process.exitCode ||= code ?? 1
     })
 }

@@ -15,7 +15,7 @@ const { values, positionals: [page = '/', picture = 'look.png'] } = parseArgs({
 
 const site = `http://localhost:${process.env.PORT ?? 8080}`
 await fetch(site).catch(() => {
-  console.error(`Nothing answers at ${site}: start \`npm run dev\` first.`)
+  console.error(`No server responds at ${site}: start \`npm run dev\` first.`)
   process.exit(1)
 })
 

@@ -17,7 +17,8 @@ async function readPaths() {
 let paths: string | undefined
 
 /**
- * Provides the paths of all pages as `virtual:page-paths`. At the start, the app needs no more than that of most pages.
+ * Provides the paths of all pages as `virtual:page-paths`. When the app starts, it only needs the complete routes of
+ * the tabs, and the paths of all other pages.
  */
 export const pagePaths: Plugin = {
   name: 'page-paths',

@@ -39,11 +39,11 @@ const mayBuild = () => {
 }
 
 const built = Math.min(builtAt('dist/app/index.html'), builtAt('dist/server/main.js'))
-// `.env`, if it exists, contains the operator's data that users see.
+// `.env`, if it exists, contains settings that are part of the build, such as the operator's name.
 if (Math.max(builtAt('.env'), ...sources.map(newest)) > built) {
-  // A system service starts the last build. Its user can't write to `dist`, and somebody may be editing the sources.
+  // A user who can't write to `dist`, such as that of a system service, starts the last build.
   if (built && !mayBuild()) {
-    console.warn('What has changed since the last build comes in by `npm run build`.')
+    console.warn('The code has changed since the last build. Run `npm run build` to apply the changes.')
   }
   else {
     console.log('Building the app …')

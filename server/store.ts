@@ -53,7 +53,7 @@ export class Store {
   /** The number of records inserted since the start. */
   insertCount = 0
   private nextAnalysis = 0
-  /** What to do if the current transaction is rolled back. */
+  /** Called if the current transaction is rolled back. */
   private rollbackHandlers = new Set<() => void>()
   /** The SQL that has created tables and indexes in the current transaction. */
   private createdSql: string[] = []
@@ -120,7 +120,7 @@ export class Store {
 
   /**
    * Runs `work` with optimistic locking: it fails if a submitted field has been changed elsewhere since the form was
-   * loaded.
+   * loaded. `typedOver` contains the versions of the fields that the user's device knows.
    */
   withVersions<R>({ typedOver, ...fields }: { typedOver?: FieldVersions }, work: () => R): R {
     this.baseVersions = Object.fromEntries(Object.entries(typedOver ?? {}).filter(([field]) => field in fields))
@@ -366,9 +366,9 @@ export class Records<T extends Stored> {
   /** Updates a record without changing `gmtModify` and `revision`, as for a view count. */
   updateQuietly({ id, gmtModify }: T, changes: Partial<Draft<T>>): T {
     const { revision } = this
-    const noted = this.update(id, { ...changes, gmtModify })
+    const updated = this.update(id, { ...changes, gmtModify })
     this.revision = revision
-    return noted
+    return updated
   }
 
   /** Lets ids start after `last`. Existing records move there, too. */
@@ -445,7 +445,7 @@ export class Records<T extends Stored> {
     }
     const terms = Object.entries(where).map(([field, value]) => {
       if (value === undefined)
-        throw new Error(`${this.kind} asked by "${field}" without a value`)
+        throw new Error(`${this.kind} searched by "${field}" without a value`)
       if (value instanceof Containing) {
         values.push(...value.words)
         return value.words.map(() => `instr(${lowerCase(field)}, ?)`).join(' and ') || 'true'

@@ -8,10 +8,10 @@ const tables = import.meta.glob<Route[]>('../src/pages/**/routes.ts', { eager: t
 
 const fieldsOf = (path: string) => Object.keys(declaredCalls.get(path.slice(1))?.fields ?? {}).sort().join(' ')
 
-it('addresses of calls and pages stay as programs outside know them', async () => {
+it('no page, call or field that other programs use has disappeared', async () => {
   const endpoints = createApi(createServices(), areas).routes.filter(({ method }) => method !== 'ALL')
   const calls = endpoints.map(({ method, path }) => `${method} ${path} ${fieldsOf(path)}`.trimEnd())
   const pages = Object.values(tables).flat().map(({ path }) => path)
-  // What is new comes in by `npx vitest run tests/contract.test.ts -u`. Nothing may go.
+  // To add new ones, run `npx vitest run tests/contract.test.ts -u`. None may be removed.
   await expect(`${[...calls, ...pages].sort().join('\n')}\n`).toMatchFileSnapshot('contract.txt')
 })

@@ -29,7 +29,7 @@ export function runSteps(services: Services, files: Record<string, StepFile>) {
   for (const { file, name, fill, change } of migrations) {
     const duplicate = migrations.find(other => other.name === name && other.file !== file)
     if (duplicate)
-      throw new Error(`${file} and ${duplicate.file} have the same name, and only one would be taken: rename the newer one`)
+      throw new Error(`${file} and ${duplicate.file} have the same name, so only one of them would run: rename the newer one`)
     if (!fill && !change)
       throw new Error(`${file} exports neither "fill" nor "change"`)
   }
@@ -56,6 +56,6 @@ export function runMigrations(services: Services, own: Record<string, StepFile>)
     if (isNew)
       throw fault
     runSteps(services, steps)
-    console.error('Nothing new was taken from server/steps/own.', fault)
+    console.error('The new files in server/steps/own weren\'t imported.', fault)
   }
 }

@@ -8,23 +8,23 @@ export interface ModelSettings {
 }
 
 /**
- * The form of an answer: a text, a list whose entries have the same form, or an object. It is converted to a JSON
+ * The format of an answer: a text, a list whose entries have the same format, or an object. It is converted to a JSON
  * schema.
  */
-export type Form = 'text' | readonly [Form] | { readonly [field: string]: Form }
-export type Shaped<F> = F extends 'text'
+export type AnswerFormat = 'text' | readonly [AnswerFormat] | { readonly [field: string]: AnswerFormat }
+export type AnswerIn<F> = F extends 'text'
   ? string
   : F extends readonly [infer Entry]
-    ? Shaped<Entry>[]
-    : { -readonly [Field in keyof F]: Shaped<F[Field]> }
+    ? AnswerIn<Entry>[]
+    : { -readonly [Field in keyof F]: AnswerIn<F[Field]> }
 
-function schemaOf(form: Form): object {
-  if (form === 'text')
+function schemaOf(format: AnswerFormat): object {
+  if (format === 'text')
     return { type: 'string' }
-  if (Array.isArray(form))
-    return { type: 'array', items: schemaOf(form[0]) }
-  const properties = Object.fromEntries(Object.entries(form).map(([field, subform]) => [field, schemaOf(subform)]))
-  return { type: 'object', properties, required: Object.keys(form), additionalProperties: false }
+  if (Array.isArray(format))
+    return { type: 'array', items: schemaOf(format[0]) }
+  const properties = Object.fromEntries(Object.entries(format).map(([field, part]) => [field, schemaOf(part)]))
+  return { type: 'object', properties, required: Object.keys(format), additionalProperties: false }
 }
 
 /** Phrases that a model addresses to its user, and that don't belong to the text. */
@@ -32,15 +32,15 @@ const smallTalk = /^\s*(?:(?:非常|很)?抱歉|对不起|好的[，,！]|希望
 /** The model's reasoning before its answer, and Markdown signs, which would be shown literally. */
 const reasoningOrMarkdown = /^.*<\/think>|\*\*|(?<=")\s*(?:[-•*]|#+)\s+/gs
 
-function hasForm(form: Form, value: any): boolean {
-  if (form === 'text')
+function hasFormat(format: AnswerFormat, value: any): boolean {
+  if (format === 'text')
     return typeof value === 'string' && value.trim() !== '' && !smallTalk.test(value)
-  if (Array.isArray(form))
-    return Array.isArray(value) && value.every(item => hasForm(form[0], item))
+  if (Array.isArray(format))
+    return Array.isArray(value) && value.every(item => hasFormat(format[0], item))
   return (
     typeof value === 'object'
     && value !== null
-    && Object.entries(form).every(([field, subform]) => hasForm(subform, value[field]))
+    && Object.entries(format).every(([field, part]) => hasFormat(part, value[field]))
   )
 }
 
@@ -75,9 +75,9 @@ function parseJsonIn(text: unknown) {
 export class Model {
   constructor(private settings: ModelSettings, private deadline = Infinity) {}
 
-  /** Returns the model's answer to `task` about `data`, or undefined if it hasn't the requested form. */
-  async ask<F extends Form>(task: string, data: object, form: F): Promise<Shaped<F> | undefined> {
-    const schema = schemaOf(form)
+  /** Returns the model's answer to `task` about `data`, or undefined if it hasn't the requested format. */
+  async ask<F extends AnswerFormat>(task: string, data: object, format: F): Promise<AnswerIn<F> | undefined> {
+    const schema = schemaOf(format)
     const messages = [
       { role: 'system', content: `${task}\n只回答一个JSON对象，符合这个JSON Schema：${JSON.stringify(schema)}` },
       { role: 'user', content: JSON.stringify(data) },
@@ -88,7 +88,7 @@ export class Model {
         { messages, response_format: { type: 'json_schema', json_schema: { name: 'answer', strict: true, schema } } },
         signal,
       )
-      // Some servers don't support schemas. The task describes the form as well.
+      // Some servers don't support schemas. The task describes the format as well.
       if ([400, 422, 500].includes(reply.status)) {
         await reply.body?.cancel()
         reply = await this.send({ messages }, signal)
@@ -96,7 +96,7 @@ export class Model {
       if (!reply.ok)
         throw new NoAnswer(`status ${reply.status}`)
       const answer = parseJsonIn(String(parseJsonIn(await readText(reply))?.choices?.[0]?.message?.content).replace(reasoningOrMarkdown, ''))
-      return hasForm(form, answer) ? answer : undefined
+      return hasFormat(format, answer) ? answer : undefined
     }
     catch (fault) {
       throw fault instanceof NoAnswer ? fault : new NoAnswer((fault as Error).name)

@@ -14,7 +14,7 @@ declare module '@/platform/storage' {
   interface Keys {
     /** The invitation to the interview questions was already shown on this device. */
     showIndexAiInterviewGuide: boolean
-    /** The user has declined the gift: it isn't offered the next time. */
+    /** The user has declined the gift, so it isn't offered the next time. */
     skipSetPostPreference: boolean
   }
 }

@@ -28,7 +28,7 @@ export const description = modelTask({
   task: 'lines是这段经历的描述，一到八行，每行一件事，动词开头，不带编号。',
   data: ({ instruction, jobName, workYear, keywords }) =>
     ({ instruction: withoutRemarks(instruction), jobName, workYear, keywords }),
-  form: { lines: ['text'] },
+  format: { lines: ['text'] },
   async textOf({ lines }, _, { instruction, told, keywords, jobName }, model) {
     const facts = [withoutRemarks(instruction), jobName, ...keywords].join('\n')
     const pairs = lines.slice(0, 8).map(line => ({ before: facts, after: toQuestions(withoutBullet(line), facts) }))

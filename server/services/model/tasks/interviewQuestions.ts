@@ -20,7 +20,7 @@ points是怎样回答这个问题，二到四条，说给求职者听，用“�
   }),
   // `textOf` replaces each question with unfounded claims by one from the rules.
   findClaims: () => [],
-  form: { questions: [{ question: 'text', points: ['text'] }] },
+  format: { questions: [{ question: 'text', points: ['text'] }] },
   textOf({ questions }, drafts, input) {
     const { asked: askedBefore } = input
     const { resume: _, ...knownData } = input

@@ -23,7 +23,7 @@ analyses是按规则写的初稿，判断不变，写得更具体、更连贯。
   }),
   // `textOf` replaces each analysis with unfounded claims by that of the rules.
   findClaims: () => [],
-  form: { feasibility: ['text'], careerPlan: ['text'], development: ['text'] },
+  format: { feasibility: ['text'], careerPlan: ['text'], development: ['text'] },
   textOf(answer, ruleReport, { result, jobName, workYear }) {
     const texts = [ruleReport.feasibility, ruleReport.careerPlan, ruleReport.development].map(plainText)
     const facts = [result, jobName, workYear, ...texts].join('\n')

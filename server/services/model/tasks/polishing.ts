@@ -74,7 +74,7 @@ export const improveWording = <Facts>(writeByRules: (facts: Facts) => string) =>
 不加新的内容，原来没有“负责”“管理”“带领”“提升”的，也不加上。
 lines里有几行，就按同样的顺序回答几行；已经写得好的一行原样写回。`,
   data: (_, ruleText) => ({ lines: editableLines(ruleText) }),
-  form: { lines: ['text'] },
+  format: { lines: ['text'] },
   // `textOf` compares each line with the original instead.
   findClaims: () => [],
   async textOf({ lines }, ruleText, _, model) {

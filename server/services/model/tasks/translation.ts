@@ -24,7 +24,7 @@ export const translation = modelTask({
   task: `把lines里的每一行译成to说的语言，用这种语言的简历习惯的写法：动词开头，不用“我”。有几行就按同样的顺序回答几行。
 意思不变，不加也不减。数字照原样用阿拉伯数字写；工具和产品的名字照抄；[1]、[2]这样的记号代表名称，每个都原样留在译文里该在的地方。`,
   data: ({ lines, to }) => ({ to: to ? '英文' : '中文', lines }),
-  form: { lines: ['text'] },
+  format: { lines: ['text'] },
   // `textOf` compares each line with the original, as foreign words don't occur in our own texts.
   findClaims: () => [],
   textOf: ({ lines: answers }, lines, { to }) =>
