@@ -41,7 +41,7 @@ export async function openPrintPage(
   const reply = await page.goto(`${origin}/print.html`)
   if (reply?.ok()) {
     // The development server's scripts may still be loading after the page's load event.
-    await page.waitForFunction(() => 'show' in globalThis)
+    await page.waitForFunction(() => 'showContent' in globalThis)
     return page
   }
   await context.close()
