@@ -67,13 +67,13 @@ export const interviewParts = lazy(() => new Map(parse(course).map(({ fields: [q
 const tipHeadings = { '?': '面试官想了解', '-': '回答思路', '>': '参考回答', '!': '常见失误' }
 
 /** Marks of sample answers: by a student, a pupil, a manual worker and an office worker. */
-export type Voice = '>' | '›' | '»' | '§'
+export type SampleMark = '>' | '›' | '»' | '§'
 
-/** The tips for a question as HTML. `voice` selects the sample answer, if there is one for it. */
-export const tipsOf = ({ lines }: Pick<QuestionText, 'lines'>, voice: Voice = '>') => Object.entries(tipHeadings)
+/** The tips for a question as HTML. `sampleMark` selects the sample answer, if there is one for it. */
+export const tipsOf = ({ lines }: Pick<QuestionText, 'lines'>, sampleMark: SampleMark = '>') => Object.entries(tipHeadings)
   .map(([mark, name]) => mark === '>'
     // If there are several sample answers, users are asked to replace the experience by their own.
-    ? { mark, name: lines['»'] ? '回答示例（换成你自己的经历）' : name, texts: lines[voice] ?? lines[mark] }
+    ? { mark, name: lines['»'] ? '回答示例（换成你自己的经历）' : name, texts: lines[sampleMark] ?? lines[mark] }
     : { mark, name, texts: lines[mark] })
   .filter(({ texts }) => texts)
   .map(({ mark, name, texts }) =>

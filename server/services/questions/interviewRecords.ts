@@ -29,8 +29,8 @@ export const provides: Provides = {
 /**
  * Answers to interview questions have ids above this one, answers in the community below. Some calls accept both.
  */
-export const repliesAfter = 1_000_000_000
-export const isInterviewReply = (id: unknown) => Number(id) > repliesAfter
+export const maxCommunityAnswerId = 1_000_000_000
+export const isInterviewReply = (id: unknown) => Number(id) > maxCommunityAnswerId
 
 /** Changes whenever a built-in text does. */
 const contentHash = lazy(() => {
@@ -86,7 +86,7 @@ export class InterviewRecords {
       if (before.length)
         new TextIndex(store, 'questionText').clear()
       else
-        this.replies.startIdsAfter(repliesAfter)
+        this.replies.startIdsAfter(maxCommunityAnswerId)
       const builtIn = builtInQuestions(positions.companies.find(), positions.records.find({ jobStatus: 1 }))
       const sets = builtIn.sets.map(({ question, year, ...set }) =>
         this.sets.put({ question, year }, { questionNum: set.questionNum }, set).id)

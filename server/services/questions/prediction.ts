@@ -1,7 +1,7 @@
 import type { Resume } from '@domain/records'
 import type { Job } from '@domain/tables/jobs'
 import type { Target } from './applicant'
-import type { Part, QuestionText, Voice } from './content'
+import type { Part, QuestionText, SampleMark } from './content'
 import type { Topic } from './resumeFacts'
 import { withinQuotes } from '@domain/excerpts'
 import { questionsPerMock } from '@domain/questions/mockInterview'
@@ -65,11 +65,14 @@ interface Candidate extends Predicted {
 
 /** Whether it can only be the last question of an interview. */
 const isLast = ({ needs }: Question) => needs.includes('最后一题')
-const hasPlaceholders = ({ written }: Question) => /\{\w+\}/.test(written.fields[0])
+/** The question, which may contain placeholders for facts. */
+const templateOf = ({ written }: Question) => written.fields[0]
+const hasPlaceholders = (question: Question) => /\{\w+\}/.test(templateOf(question))
 /** Every interview has questions about results and courses. */
-const hasPriority = ({ written }: Question) => /\{(?:result|course)\}/.test(written.fields[0])
+const hasPriority = (question: Question) => /\{(?:result|course)\}/.test(templateOf(question))
 /** Whether it is about something in the resume or about a duty, and not only about the employer. */
-const isSpecific = ({ written }: Question) => /\{(?!target|employer|school|required|degree)\w+\}/.test(written.fields[0])
+const isSpecific = (question: Question) =>
+  /\{(?!target|employer|school|required|degree)\w+\}/.test(templateOf(question))
 
 function toQuestions(texts: QuestionText[], distance = 0): Question[] {
   return texts.map((written) => {
@@ -144,7 +147,7 @@ function questionsFor({ schoolName, workYear, jobName, inEnglish, description, r
       ? []
       : toQuestions(admissionQuestions().filter(({ heading: [level] }) => level === workYear)).map(question => ({
           ...question,
-          group: question.written.fields[0],
+          group: templateOf(question),
         }))),
   ]
 }
@@ -173,15 +176,15 @@ function lineToQuote({ lines, facts: { requirement = '', target = '', result } }
     .map(line => (line.length > 90 ? `${line.slice(0, 90)}…` : line))
 }
 
-const voiceFor = ({ conditions }: Topic): Voice =>
+const sampleMarkFor = ({ conditions }: Topic): SampleMark =>
   conditions.has('工作过') ? conditions.has('坐办公室') ? '§' : '»' : conditions.has('没上过大学') ? '›' : '>'
 
 function suggestion(question: Question, topic: Topic, inEnglish: boolean) {
   if (!hasPlaceholders(question))
-    return tipsOf(question.written, voiceFor(topic))
+    return tipsOf(question.written, sampleMarkFor(topic))
   const points = (question.written.lines['-'] ?? []).flatMap(line => fillTemplate(line, topic.facts) ?? [])
   // A question with a result already quotes the resume.
-  const quoted = question.written.fields[0].includes('{result}') ? [] : lineToQuote(topic)
+  const quoted = templateOf(question).includes('{result}') ? [] : lineToQuote(topic)
   return `<ul>${points.map(line => `<li>${escapeHtml(line)}</li>`).join('')}</ul>${quoted
     .map(line => `<p>${inEnglish ? 'From your resume: ' : '简历里可以展开的一句：'}“${escapeHtml(line)}”</p>`)
     .join('')}`
@@ -194,7 +197,7 @@ const nameEmployer = (employer: string, question: string) =>
 
 /** The requirement, skill or result in a question. No other question may be about the same one. */
 function uniqueFact({ source, topic }: Candidate) {
-  const [, fact = ''] = /\{(requirement|skill|result)\}/.exec(source.written.fields[0]) ?? []
+  const [, fact = ''] = /\{(requirement|skill|result)\}/.exec(templateOf(source)) ?? []
   return topic.facts[fact]
 }
 
@@ -221,7 +224,7 @@ function chooseQuestions(parts: readonly Part[], given: InterviewFacts): Predict
   const candidates = questionsFor(facts).flatMap((source): Candidate[] => {
     const variants = topics.flatMap((topic) => {
       const question = source.needs.every(need => need === '最后一题' || topic.conditions.has(need))
-        ? fillTemplate(nameEmployer(facts.companyName, source.written.fields[0]), topic.facts)
+        ? fillTemplate(nameEmployer(facts.companyName, templateOf(source)), topic.facts)
         : undefined
       return question ? [{ question, suggest: suggestion(source, topic, facts.inEnglish), source, topic }] : []
     })
