@@ -8,7 +8,7 @@ import { findSchools, schools } from '@domain/tables/schools'
 import { cityOfIp } from '../http/ipLocation'
 import { isTestable } from '../services/career/library'
 import { searchSubjects } from '../services/career/search'
-import { searchJobs } from '../services/professions/professions'
+import { searchJobs } from '../services/professions/searchJobs'
 import { lazy } from '../utils/lazy'
 
 const uniqueByName = <Entry extends { value: string }>(entries: Entry[]) => {

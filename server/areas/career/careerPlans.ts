@@ -12,7 +12,7 @@ import { leadsFor } from '../../services/career/leads'
 import { standardMajorName } from '../../services/career/library'
 import { scoresOf } from '../../services/personality/personalityTests'
 import { interestOf } from '../../services/personality/report'
-import { jobMeant } from '../../services/professions/professions'
+import { jobMeant } from '../../services/professions/jobsMeant'
 
 const interestTest = (test: StoredTest, { gender: userSex }: User): InterestTest => {
   const { name: characterName, title } = interestOf(test.result[0])

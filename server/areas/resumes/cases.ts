@@ -3,7 +3,9 @@ import type { Area } from '../../api'
 import type { Mark } from '../../services/community/marks'
 import { caseClasses, casesOf, fillTips, jobsOfClass } from '@domain/resumes/cases'
 import { Marks } from '../../services/community/marks'
-import { jobMeant, professionOf, similarJobs } from '../../services/professions/professions'
+import { professionOf } from '../../services/professions/internships'
+import { jobMeant } from '../../services/professions/jobsMeant'
+import { similarJobs } from '../../services/professions/similarJobs'
 
 /** How many examples of a class are free. Members see all of them. */
 const casesForAll = 3

@@ -8,7 +8,7 @@ import { industries } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
 import { Refusal } from '../../refusals'
 import { draw } from '../courses/drawings'
-import { jobDataOf, ownJobDataOf } from '../professions/professions'
+import { jobDataOf, ownJobDataOf } from '../professions/jobData'
 import {
   closestWithEntry,
   hasEntry,

@@ -1,7 +1,7 @@
 import { subjectKinds } from '@domain/career/subjects'
 import { jobs } from '@domain/tables/jobs'
 import { expect, it } from 'vitest'
-import { jobDataOf } from '../professions/professions'
+import { jobDataOf } from '../professions/jobData'
 import { isTestable, subjectNamed, subjectsOf } from './library'
 import { questionsFor } from './questions'
 

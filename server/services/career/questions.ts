@@ -5,7 +5,7 @@ import reportTexts from '@domain/personality/content/reportTexts.json'
 import { industries } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
 import { lazy } from '../../utils/lazy'
-import { jobDataOf, ownJobDataOf } from '../professions/professions'
+import { jobDataOf, ownJobDataOf } from '../professions/jobData'
 import { closestWithEntry, hasEntry, industryEntries, jobEntries, majorEntries, payRemark, subjectsOf } from './library'
 import testTexts from './texts/tests.md?raw'
 import {

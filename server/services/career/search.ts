@@ -1,6 +1,6 @@
 import type { Subject } from './library'
 import { industriesMeant } from '../professions/industries'
-import { searchJobs } from '../professions/professions'
+import { searchJobs } from '../professions/searchJobs'
 import { jobEntries, subjectNamed, subjectsOf } from './library'
 
 /** Industries with this everyday name, or majors that suit the job with this name. */

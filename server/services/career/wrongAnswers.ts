@@ -4,7 +4,8 @@ import { subjectKinds } from '@domain/career/subjects'
 import { industries } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
 import { lazy } from '../../utils/lazy'
-import { professionOf, similarJobs } from '../professions/professions'
+import { professionOf } from '../professions/internships'
+import { similarJobs } from '../professions/similarJobs'
 import { industryEntries, isSuitableMajor, jobEntries, majorEntries, subjectsOf } from './library'
 
 /*

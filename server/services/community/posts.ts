@@ -10,7 +10,7 @@ import { cleanHtml, escapeHtml, oneLine, plainText } from '@domain/richText'
 import { Refusal } from '../../refusals'
 import { Since } from '../../store'
 import { pageRange, toPage } from '../../utils/pagination'
-import { jobMeant } from '../professions/professions'
+import { jobMeant } from '../professions/jobsMeant'
 import { resultPage, searchEntries, subjectOf } from '../searchRanking'
 import { TextIndex } from '../textIndex'
 

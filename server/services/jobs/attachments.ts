@@ -13,7 +13,7 @@ import { payUnits } from '@domain/jobs/positions'
 import { fileName, isGenericName, titleOf } from '@domain/resumes/fileName'
 import { applyStatuses } from '@domain/resumes/resumeForEmployers'
 import { own, Refusal, removeOwn } from '../../refusals'
-import { jobMeant } from '../professions/professions'
+import { jobMeant } from '../professions/jobsMeant'
 import { translatePlace } from '../resumes/translation/places'
 import { stepsFrom } from './match'
 

@@ -7,7 +7,7 @@ import { hasNotEnded, isStudent, latestSchool, wasAlongsideJob } from '@domain/r
 import { escapeHtml, listMark, plainLines } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
 import { numbersIn } from '../model/unfoundedClaims'
-import { roleInSentence } from '../professions/professions'
+import { roleInSentence } from '../professions/jobTitles'
 import { hasEnded, isWithin, monthOf } from '../resumes/periods'
 import { translateMajor } from '../resumes/translation/subjects'
 import { stepsFrom } from './match'

@@ -2,7 +2,8 @@ import type { PositionFacts } from '@domain/jobs/positionSearch'
 import type { JobInfo, UserJobInfo } from '@domain/records'
 import { jobTypeCodes } from '@domain/jobs/states'
 import { mainIndustry } from '@domain/tables/industries'
-import { jobDistance, jobMeant, jobsMeant } from '../professions/professions'
+import { jobMeant, jobsMeant } from '../professions/jobsMeant'
+import { jobDistance } from '../professions/similarJobs'
 
 export type Wishes = Pick<UserJobInfo, 'preferenceJob' | 'preferenceCity' | 'preferenceIndustry' | 'jobType'>
 

@@ -8,7 +8,11 @@ import pageTexts from '@domain/personality/content/texts.json'
 import { fillPlaceholders, reportVersionIds, testKinds, workYears } from '@domain/personality/tests'
 import { escapeHtml } from '@domain/richText'
 import { interestsOfJob, jobsWorkedAs, resolveJob } from '../career/library'
-import { isKindOf, jobDataOf, jobMeant, jobsMeant, jobTitleFor, professionOf, similarJobs } from '../professions/professions'
+import { professionOf } from '../professions/internships'
+import { jobDataOf } from '../professions/jobData'
+import { jobMeant, jobsMeant } from '../professions/jobsMeant'
+import { jobTitleFor } from '../professions/jobTitles'
+import { isKindOf, similarJobs } from '../professions/similarJobs'
 import { chapters, isDetailed, list, paragraph } from './chapters'
 
 declare module '../aiTasks' {

@@ -1,7 +1,11 @@
 import { jobs } from '@domain/tables/jobs'
 import { parseTable } from '@domain/tables/rows'
 import { expect, it } from 'vitest'
-import { jobAt, jobDataOf, jobDistance, jobMeant, jobsMeant, jobTitleFor, roleInSentence, searchJobs, similarJobs } from './professions'
+import { jobDataOf } from './jobData'
+import { jobAt, jobMeant, jobsMeant } from './jobsMeant'
+import { jobTitleFor, roleInSentence } from './jobTitles'
+import { searchJobs } from './searchJobs'
+import { jobDistance, similarJobs } from './similarJobs'
 import typed from './typed.tsv?raw'
 
 const job = (name: string) => jobs.find(({ nameThree }) => nameThree === name)!

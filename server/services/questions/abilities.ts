@@ -1,6 +1,6 @@
 import type { Resume } from '@domain/records'
 import { plainLines } from '@domain/richText'
-import { isCertificate, isTool } from '../professions/professions'
+import { isCertificate, isTool } from '../professions/certificates'
 
 const certificates = /证|资格|职称|考试|certif/i
 /** Skills and certificates that are too common to ask about, or mandatory for the job anyway. */

@@ -2,7 +2,7 @@ import type { Resume, SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import { hasNoExperience } from '@domain/resumes/careerBreaks'
 import { jobsWorkedAs, resolveJob } from '../career/library'
-import { jobMeant } from '../professions/professions'
+import { jobMeant } from '../professions/jobsMeant'
 import { isWithin, monthOf } from '../resumes/periods'
 import { categoryOf, majorsOf, studiesOf } from './studies'
 

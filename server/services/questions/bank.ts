@@ -9,7 +9,7 @@ import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
 import { stepsFrom } from '../jobs/match'
 import { workIn } from '../jobs/search'
-import { isJobName } from '../professions/professions'
+import { isJobName } from '../professions/jobsMeant'
 import { shareOf, TextIndex } from '../textIndex'
 import { newQuestion } from './builtInQuestions'
 

@@ -3,7 +3,7 @@ import type { QuestionText } from './content'
 import { answerTypes, bankAnswerStates, bankQuestionStates, published } from '@domain/questions/bank'
 import { jobCategories } from '@domain/tables/jobs'
 import { groupBy } from '@domain/tables/rows'
-import { jobMeant } from '../professions/professions'
+import { jobMeant } from '../professions/jobsMeant'
 import { admissionQuestions, englishQuestions, examQuestions, generalQuestions, jobQuestions, schoolQuestions, tipsOf } from './content'
 
 export const newQuestion: Draft<InterviewInfo> = {

@@ -1,6 +1,9 @@
 import type { Job } from '@domain/tables/jobs'
-import type { JobData } from '../professions/professions'
-import { jobDataFor, jobMeant, jobTitleFor, professionOf } from '../professions/professions'
+import type { JobData } from '../professions/jobData'
+import { professionOf } from '../professions/internships'
+import { jobDataFor } from '../professions/jobData'
+import { jobMeant } from '../professions/jobsMeant'
+import { jobTitleFor } from '../professions/jobTitles'
 import text from './texts/job-descriptions.md?raw'
 
 export interface JobFacts {

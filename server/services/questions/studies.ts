@@ -2,7 +2,9 @@ import type { Resume, SectionItem } from '@domain/records'
 import { degreeNames } from '@domain/resumes/resumeCodes'
 import { graduationMonth, hasNotEnded, isStudent, latestSchool, wasAlongsideJob } from '@domain/resumes/studentStatus'
 import { findMajor } from '@domain/tables/majors'
-import { jobDataOf, jobMeant, professionOf } from '../professions/professions'
+import { professionOf } from '../professions/internships'
+import { jobDataOf } from '../professions/jobData'
+import { jobMeant } from '../professions/jobsMeant'
 import { endMonth, monthOf } from '../resumes/periods'
 
 const degrees = ['', '大专', '本科', '硕士', '博士']

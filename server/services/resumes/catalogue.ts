@@ -17,7 +17,7 @@ import { findSchools } from '@domain/tables/schools'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
 import { mostSteps, stepsFrom } from '../jobs/match'
-import { isJobName, jobMeant } from '../professions/professions'
+import { isJobName, jobMeant } from '../professions/jobsMeant'
 
 type Caller = { id: number } | undefined
 

@@ -9,7 +9,7 @@ import { serviceCategories, tutorIndustries } from '@domain/tutors/services'
 import { tutorStates } from '@domain/tutors/tutorStates'
 import { CacheById } from '../../utils/cache'
 import { stepsFrom } from '../jobs/match'
-import { isAmbiguousJob, jobMeant } from '../professions/professions'
+import { isAmbiguousJob, jobMeant } from '../professions/jobsMeant'
 import { subjectOf, withoutSynonyms } from '../searchRanking'
 
 declare module '../../store' {

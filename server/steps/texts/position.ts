@@ -1,7 +1,7 @@
 import type { Position } from '@domain/records'
 import { educations, experiences, jobTypes, payUnits } from '@domain/jobs/positions'
 import { simpleHtml } from '@domain/outline'
-import { jobMeant } from '../../services/professions/professions'
+import { jobMeant } from '../../services/professions/jobsMeant'
 import { cityIn, codeIn, fields, misread, words } from './company'
 
 /** Reads a salary such as "12-18K·14薪", "150-200元/天" or "面议". */

@@ -8,7 +8,7 @@ import { hasNotEnded, isStudent } from '@domain/resumes/studentStatus'
 import { listMark, listNumber, plainLines, plainText } from '@domain/richText'
 import { jobs } from '@domain/tables/jobs'
 import { splitOutsideBrackets } from '../../../utils/splitOutsideBrackets'
-import { isCertificate } from '../../professions/professions'
+import { isCertificate } from '../../professions/certificates'
 import { standardMajorName } from '../library'
 
 /** An entry of the resume: a job, a project or an activity. */

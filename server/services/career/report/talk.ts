@@ -1,6 +1,6 @@
 import type { TalkFacts } from '@domain/career/report'
 import type { ReportFacts } from './facts'
-import { jobDataOf } from '../../professions/professions'
+import { jobDataOf } from '../../professions/jobData'
 import { industryEntries, jobEntries, majorEntries } from '../library'
 import { goalJob } from './facts'
 import { citySize } from './rules'
