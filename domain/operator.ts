@@ -74,6 +74,6 @@ export const operator = {
 
 /** The addresses of a programme's video and article. */
 export const mediaOf = (programme: string) => ({
-  film: settings[`VITE_FILM_${programme.toUpperCase()}`] as string | undefined,
+  video: settings[`VITE_FILM_${programme.toUpperCase()}`] as string | undefined,
   article: settings[`VITE_ARTICLE_${programme.toUpperCase()}`] as string | undefined,
 })

@@ -54,10 +54,10 @@ async function showMarkup(content: string) {
 }
 
 /** Renders the slides of a lesson as a video. Returns it in base64. */
-const renderFilm = async (story: Story) => (await import('./components/courses/lessonFilm')).lessonFilm(story)
+const renderVideo = async (story: Story) => (await import('./components/courses/lessonVideo')).lessonVideo(story)
 
 /** Shows the text that was recognised (OCR) in the picture at `address`. */
 const showRecognizedText = async (address: string) =>
   showMarkup(await (await import('./components/resumes/recognizeText')).recognizeText(address))
 
-Object.assign(globalThis, { showContent, renderFilm, showRecognizedText })
+Object.assign(globalThis, { showContent, renderVideo, showRecognizedText })

@@ -8,7 +8,7 @@ import { aliases, get, id, numberOrEmpty, optional, post, severalMethods, text, 
 
 type ShownSchool = Pick<PartnerSchool, 'schoolName' | 'schoolAbbr' | 'motto'> & { schoolId: number }
 /**
- * * The next step of a student's sign-in. `ifReceive`: the student has just received this year's membership from the
+ * The next step of a student's sign-in. `ifReceive`: the student has just received this year's membership from the
  * school. `ifReceiveOver`: the school has none left. `provenStudent` never reaches the client: the server moves it into
  * a cookie.
  */

@@ -239,9 +239,11 @@ export interface Workspace extends Pick<Participation, 'userName' | 'ifAgreement
   ifGraduation: Flag
   /** The `applyId` for links to this workspace. The address that was opened may have had none. */
   applyId: number
-  /** The id of the project or camp, of the project's term, and of the camp; 0 for a term or camp that doesn't exist. */
+  /** The id of the project or camp. */
   projectId: number
+  /** Only for applications; 0 otherwise. */
   projectTermId: number
+  /** The same as `projectId` for camps; 0 otherwise. */
   campProjectId: number
   veltoProjectApplyEduList: EducationEntry[]
   projectCoverImg: string

@@ -10,7 +10,7 @@ import { filenameParameter, sendFile } from './staticFiles'
  * Serves a video with subtitles about each major, industry and job of the career encyclopedia, and a report on each
  * industry. Limits per caller don't apply, as a whole class may share one address.
  */
-export function careerFiles({ files, films, printer }: Services) {
+export function careerFiles({ files, printer, videos }: Services) {
   const app = new Hono()
   app.get('/file/career/:name{[123]-\\d+\\.(?:mp4|vtt)}', async (context) => {
     const [kind, id, type] = context.req.param('name').split(/[-.]/)
@@ -19,7 +19,7 @@ export function careerFiles({ files, films, printer }: Services) {
       return context.text('文件不存在', 404)
     return type === 'vtt'
       ? context.body(captions(story), 200, { 'content-type': 'text/vtt; charset=utf-8' })
-      : sendFile(context, await films.film(`subject-${kind}-${id}`, story, ''), { 'content-type': 'video/mp4' })
+      : sendFile(context, await videos.create(`subject-${kind}-${id}`, story, ''), { 'content-type': 'video/mp4' })
   })
   app.get('/file/images/static/career/industry_report/:name{.+\\.pdf}', async (context) => {
     const title = context.req.param('name').slice(0, -'.pdf'.length)

@@ -5,7 +5,7 @@ import { deviceCookie } from '../http/cookies'
 import { filenameParameter, sendFile } from './staticFiles'
 
 /** Serves the files of courses: videos and subtitles by personal links, and downloads. */
-export function courseFiles({ courses, films, materials, sessions }: Services) {
+export function courseFiles({ courses, materials, sessions, videos }: Services) {
   const app = new Hono()
 
   /**
@@ -13,7 +13,7 @@ export function courseFiles({ courses, films, materials, sessions }: Services) {
    * watch the course.
    */
   function watchableLesson(context: Context) {
-    const { lessonId = 0, userId = 0 } = films.read(context.req.param('address') ?? '') ?? {}
+    const { lessonId = 0, userId = 0 } = videos.read(context.req.param('address') ?? '') ?? {}
     const viewer = userId ? sessions.lastUserOn(deviceCookie(context)) : undefined
     const lesson = lessonId && (!userId || viewer?.id === userId) ? courses.lesson(lessonId) : undefined
     return lesson && courses.mayWatch(viewer, lesson) ? lesson : undefined
@@ -22,13 +22,13 @@ export function courseFiles({ courses, films, materials, sessions }: Services) {
 
   app.get('/file/course/film/:address', (context) => {
     const lesson = watchableLesson(context)
-    const path = lesson && films.path(lesson.lesson.id, !!context.req.query('small'))
+    const path = lesson && videos.path(lesson.lesson.id, !!context.req.query('small'))
     return path ? sendFile(context, path, { 'content-type': 'video/mp4', 'cache-control': 'private, no-store' }) : expired(context)
   })
   app.get('/file/course/captions/:address', (context) => {
     const lesson = watchableLesson(context)
     return lesson
-      ? context.body(films.captions(lesson), 200, {
+      ? context.body(videos.captions(lesson), 200, {
           'content-type': 'text/vtt; charset=utf-8',
           'cache-control': 'private, no-store',
         })

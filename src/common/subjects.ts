@@ -11,7 +11,7 @@ export interface SubjectPage {
   parents: string[]
   isTestable: boolean
   sections: SubjectSection[]
-  films: { name: string, url: string }[]
+  videos: { name: string, url: string }[]
   /** The names of reports that can be downloaded. */
   reports?: string[]
   books?: JobBook[]
@@ -53,8 +53,8 @@ export const subjectApi: Record<SubjectKind, {
     async page(majorId) {
       const { majorInfo } = await httpNoToken.get('career/majorinfo/getMajorInfoById', { majorId })
       const { majorName: name, level1Name, level2Name, majorVideoList } = majorInfo
-      const films = majorVideoList.map(({ linkName: name, linkIntro: url }) => ({ name, url }))
-      return { ...majorInfo, name, films, parents: [level1Name, level2Name].filter(Boolean), isTestable: true }
+      const videos = majorVideoList.map(({ linkName: name, linkIntro: url }) => ({ name, url }))
+      return { ...majorInfo, name, videos, parents: [level1Name, level2Name].filter(Boolean), isTestable: true }
     },
     lookup: async keywords =>
       (await http.get('career/majorinfo/queryMajorListByKeyword', { keywords })).majorList.map(
@@ -76,9 +76,9 @@ export const subjectApi: Record<SubjectKind, {
         = await httpNoToken.get('career/careerindustryinfo/queryIndustryIntroByIndustryId', { id })
       const { industryName: name, level, careerIndustryParentList } = careerIndustry
       const parents = careerIndustryParentList.map(({ industryName }) => industryName)
-      const films = careerIndustryVideoList.map(({ linkName: name, linkUrl: url }) => ({ name, url }))
+      const videos = careerIndustryVideoList.map(({ linkName: name, linkUrl: url }) => ({ name, url }))
       const reports = careerIndustryReportList.map(({ linkName }) => linkName)
-      return { ...careerIndustry, name, films, reports, parents, isTestable: level === 3 }
+      return { ...careerIndustry, name, videos, reports, parents, isTestable: level === 3 }
     },
     lookup: async keyword =>
       (await http.get('career/careerindustryinfo/queryIndustryByKeyword', { keyword })).careerIndustryList.map(
@@ -96,8 +96,8 @@ export const subjectApi: Record<SubjectKind, {
         = await httpNoToken.get('career/newjobthreewiki/queryJobWikiByJobId', { id })
       const { jobId, nameThree: name, nameOne, nameTwo, sections } = jobWikiInfo
       const parents = [nameOne, nameTwo].filter(Boolean)
-      const films = jobWikiVideoList.map(({ bookName: name, bookUrl: url }) => ({ name, url }))
-      return { id: jobId, name, films, parents, isTestable: true, sections, books, questions }
+      const videos = jobWikiVideoList.map(({ bookName: name, bookUrl: url }) => ({ name, url }))
+      return { id: jobId, name, videos, parents, isTestable: true, sections, books, questions }
     },
     lookup: async keyword =>
       (await http.get('common/newjobthree/queryNewJobOneListByKeyword', { keyword })).list.map(

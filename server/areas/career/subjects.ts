@@ -11,8 +11,8 @@ import { searchSubjects } from '../../services/career/search'
 export const careerSubjects: Area = ({ guest }, { bank }) => {
   guest.get('career/majorinfo/getMajorInfoById', ({ query }) => {
     const page = subjectPage(subjectKinds.major, query.majorId)
-    const { id, name: majorName, parents: [level1Name, level2Name], sections, films } = page
-    const majorVideoList = films.map(({ name: linkName, url: linkIntro }) => ({ linkName, linkIntro }))
+    const { id, name: majorName, parents: [level1Name, level2Name], sections, videos } = page
+    const majorVideoList = videos.map(({ name: linkName, url: linkIntro }) => ({ linkName, linkIntro }))
     return { majorInfo: { id, majorName, level1Name, level2Name, sections, majorVideoList } }
   })
   guest.get('career/careerindustryinfo/queryIndustryIntroByIndustryId', ({ query }) => {
@@ -25,17 +25,17 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
         careerIndustryParentList: industry.parents.map(industryName => ({ industryName })),
         sections: industry.sections,
       },
-      careerIndustryVideoList: industry.films.map(({ name: linkName, url: linkUrl }) => ({ linkName, linkUrl })),
+      careerIndustryVideoList: industry.videos.map(({ name: linkName, url: linkUrl }) => ({ linkName, linkUrl })),
       careerIndustryReportList: reportsFor(industry),
     }
   })
   guest.get('career/newjobthreewiki/queryJobWikiByJobId', ({ query }) => {
     const page = subjectPage(subjectKinds.job, query.id)
-    const { id: jobId, name: nameThree, parents: [nameOne, nameTwo], sections, films } = page
+    const { id: jobId, name: nameThree, parents: [nameOne, nameTwo], sections, videos } = page
     const asked = bank.records.find({ jobId, ...published }, { by: 'views', latestFirst: true, limit: 3 })
     return {
       jobWikiInfo: { jobId, nameThree, nameOne, nameTwo, sections },
-      jobWikiVideoList: films.map(({ name: bookName, url: bookUrl }) => ({ bookName, bookUrl })),
+      jobWikiVideoList: videos.map(({ name: bookName, url: bookUrl }) => ({ bookName, bookUrl })),
       jobWikiBookList: booksFor(nameOne).map(({ title: bookName, ...book }) =>
         ({ ...book, bookName, bookUrl: bookSearch(bookName, book.author) })),
       jobWikiInterviewList: asked.map(({ id, question }) => ({ id, question })),

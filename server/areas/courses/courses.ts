@@ -42,13 +42,13 @@ export const catalogue: Area = ({ get, guest, post }, { courses }) => {
 }
 
 /** Watching: videos, and the user's progress. */
-export const studying: Area = ({ get, post, waiting, guest }, { courses, films }) => {
+export const studying: Area = ({ get, post, waiting, guest }, { courses, videos }) => {
   waiting.guest.get('aliyunVideo/getVideoPlayauthById', async ({ user, token, caller, query }) => {
     const found = courses.lesson(query.videoId)
     if (!courses.mayWatch(user, found))
       throw new Refusal('购买后可观看完整课程', 403)
-    await films.make(found, caller, !!query.small)
-    const address = films.address(found.lesson.id, user)
+    await videos.prepare(found, caller, !!query.small)
+    const address = videos.address(found.lesson.id, user)
     return {
       response: { playAuth: `/file/course/film/${address}${query.small ? '?small=1' : ''}`, captions: `/file/course/captions/${address}` },
       // Videos are requested without a login, so the device's token identifies the user.

@@ -111,13 +111,13 @@ export function subjectPage(kind: Subject['kind'], id: number) {
   }
   return {
     ...subject,
-    /** The subject's own film, and those of similar subjects. */
-    films: [subject, ...similarSubjects(subject)].filter(hasEntry).slice(0, 3).map(({ id, name }) => ({ name, url: `/file/career/${kind}-${id}.mp4` })),
+    /** The subject's own video, and those of similar subjects. */
+    videos: [subject, ...similarSubjects(subject)].filter(hasEntry).slice(0, 3).map(({ id, name }) => ({ name, url: `/file/career/${kind}-${id}.mp4` })),
     sections: [...hasEntry(subject) ? [] : [missing], ...sectionsOf[kind](subject).filter(isFilled)],
   }
 }
 
-/** The story of the film about a subject, from the texts of its page. */
+/** The script of the video about a subject, from the texts of its page. */
 export function filmStory(kind: Subject['kind'], id: number) {
   const subject = subjectOf(kind, id)
   if (!subject || !hasEntry(subject))

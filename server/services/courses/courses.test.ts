@@ -19,7 +19,7 @@ function setUp() {
   let time = new Date('2026-03-01T09:00:00')
   const server = createServer({ now: () => time })
   services = server.services
-  const film = vi.spyOn(services.printer, 'film').mockImplementation(async () => new Uint8Array(1000).fill(7) as any)
+  const video = vi.spyOn(services.printer, 'video').mockImplementation(async () => new Uint8Array(1000).fill(7) as any)
   const { users, sessions } = services
   const person = (tel: string) => {
     const user = users.create({ tel })
@@ -32,7 +32,7 @@ function setUp() {
     services!.orders.pay(
       services!.orders.create(services!.users.get(id)!, { orderType: orderTypes.course, goodsId: 1 }),
     )
-  return { ...server, film, person, ask, authorise, buy, clock: (text: string) => time = new Date(text) }
+  return { ...server, person, ask, authorise, buy, clock: (text: string) => time = new Date(text), video }
 }
 
 it('a video can only be watched by its buyer, on their device, until the course is refunded', async () => {
@@ -84,12 +84,12 @@ it('free lessons are open to everybody, the others to members', async () => {
 })
 
 it('a video is made only once for simultaneous requests, and again after an error', async () => {
-  const { authorise, film } = setUp()
-  film.mockRejectedValueOnce(new Error('the browser is gone'))
+  const { authorise, video } = setUp()
+  video.mockRejectedValueOnce(new Error('the browser is gone'))
   vi.spyOn(console, 'error').mockImplementationOnce(() => {})
   expect((await authorise(free)).code).toBe(500)
   expect((await Promise.all([1, 2, 3].map(() => authorise(free)))).map(({ code }) => code)).toEqual([0, 0, 0])
-  expect(film).toHaveBeenCalledTimes(2)
+  expect(video).toHaveBeenCalledTimes(2)
 })
 
 it('a course is finished with its last lesson, and only buyers can mark lessons as watched', () => {

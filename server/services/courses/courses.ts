@@ -7,7 +7,7 @@ import { operator } from '@domain/operator'
 import { teachingStates, tutorStates } from '@domain/tutors/tutorStates'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
-import { howLessonsLook } from './films'
+import { howLessonsLook } from './videos'
 
 /** A user's access to a course, and the order that gave it: for the course itself, or for a camp that includes it. */
 interface CourseRight extends Stored { userId: number, courseId: number, orderId: number }
@@ -40,7 +40,7 @@ export class Courses {
   readonly collected: Marks
   private rights: Records<CourseRight>
 
-  constructor(private services: Pick<Services, 'evaluations' | 'films' | 'materials' | 'store' | 'tutors'>) {
+  constructor(private services: Pick<Services, 'evaluations' | 'materials' | 'store' | 'tutors' | 'videos'>) {
     const { store } = services
     this.records = store.records('course')
     this.studies = store.records('courseStudy')
@@ -136,7 +136,7 @@ export class Courses {
     if (!this.mayWatch(user, found))
       throw new Refusal('购买后可继续学习', 403)
     const { id, playTime } = this.study(user, found.course.id)
-    const length = this.services.films.story(found).seconds
+    const length = this.services.videos.story(found).seconds
     this.studies.update(id, {
       lastDirectoryId: lessonId,
       lastPlayTime: Math.min(Math.max(second, 0), length),
@@ -219,7 +219,7 @@ export class Courses {
       return {
         ...lesson,
         videoId: lesson.id,
-        videoDuration: this.services.films.story({ course, lesson }).seconds,
+        videoDuration: this.services.videos.story({ course, lesson }).seconds,
         ifView,
         viewStatus: ifView ? 1 : 0,
       }

@@ -123,12 +123,12 @@ export class Printer {
   }
 
   /** Renders a lesson as an MP4, which takes longer than a print. */
-  async film(story: Story, caller: string) {
+  async video(story: Story, caller: string) {
     return Buffer.from(
       await this.print(
         '',
         1,
-        page => page.evaluate(content => (globalThis as any).renderFilm(content) as Promise<string>, story),
+        page => page.evaluate(content => (globalThis as any).renderVideo(content) as Promise<string>, story),
         caller,
         videoLimits.time,
       ),

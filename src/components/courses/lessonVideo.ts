@@ -365,7 +365,7 @@ function frameTimes({ scenes, seconds }: Story) {
 }
 
 /** Makes the video of a lesson. Returns an MP4 file as base64. */
-export async function lessonFilm(story: Story) {
+export async function lessonVideo(story: Story) {
   const scale = story.small ? 0.5 : 1
   const canvas = Object.assign(document.createElement('canvas'), { width: width * scale, height: height * scale })
   await document.fonts.load(`700 60px ${fontFamily}`, story.title)

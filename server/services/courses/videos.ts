@@ -11,10 +11,10 @@ import { draw } from './drawings'
 const texts = import.meta.glob<string>('./texts/lessons/*.md', { eager: true, query: '?raw', import: 'default' })
 
 declare module '..' {
-  interface Services { films: Films }
+  interface Services { videos: Videos }
 }
 
-export const provides: Provides = { films: services => new Films(services) }
+export const provides: Provides = { videos: services => new Videos(services) }
 
 /** Tells buyers what lessons look like. Remove it when you replace these videos with real recordings. */
 export const howLessonsLook = { question: '课程是什么形式？', answer: '图文动画，配字幕，由手机朗读，没有真人出镜。' }
@@ -25,7 +25,7 @@ interface LessonInCourse { course: Pick<Course, 'id' | 'name'>, lesson: Pick<Les
 const validity = 6 * 3_600_000
 
 /** Videos of lessons and reports. They are made from texts at the first request, and then kept. */
-export class Films {
+export class Videos {
   private queue = new WorkQueue(videoLimits)
   /** Signs addresses. It changes when the server restarts; the player then requests a new address. */
   private secret = randomBytes(32)
@@ -47,16 +47,16 @@ export class Films {
     return captions(this.story(source))
   }
 
-  async make(source: LessonInCourse, caller: string, small = false) {
+  async prepare(source: LessonInCourse, caller: string, small = false) {
     const story = { ...this.createStory(source, draw), ...small && { small } }
     const { id } = source.lesson
-    this.paths.set(`${id}-${small}`, await this.film(`lesson-${id}`, story, caller))
+    this.paths.set(`${id}-${small}`, await this.create(`lesson-${id}`, story, caller))
   }
 
   /** Makes a video if there is none yet, and returns its path. Simultaneous requests wait for the same video. */
-  async film(name: string, story: Story, caller: string) {
+  async create(name: string, story: Story, caller: string) {
     const file = `${name}-${createHash('sha256').update(JSON.stringify(story)).digest('hex').slice(0, 12)}.mp4`
-    const record = () => this.services.printer.film(story, caller)
+    const record = () => this.services.printer.video(story, caller)
     await this.services.files.generateOnce(file, () => this.queue.run(caller, record))
     return this.services.files.path({ url: file })
   }
