@@ -4,7 +4,7 @@ import { flag, Malformed, number, object, oneOf, optional, post, text } from '@d
 import { expect, it, vi } from 'vitest'
 import { createServer } from './app'
 import { changeRate, largeRequestLimits, maxStoragePerUser, userMailRate } from './limits'
-import { own } from './refusals'
+import { requireOwn } from './refusals'
 import { paginate } from './utils/pagination'
 
 it('refused requests get a code and a message, never a stack trace', async () => {
@@ -196,7 +196,7 @@ it('changes, mails and storage are limited for each user', async () => {
   expect(await member().post('upload/picture', form)).toBe(0)
 })
 
-it('own() checks the owner, and paginate() returns the requested page', () => {
-  expect(() => own({ id: 1, gmtCreate: '', gmtModify: '', userId: 2 }, { id: 1 })).toThrow('内容不存在')
+it('requireOwn() checks the owner, and paginate() returns the requested page', () => {
+  expect(() => requireOwn({ id: 1, gmtCreate: '', gmtModify: '', userId: 2 }, { id: 1 })).toThrow('内容不存在')
   expect(paginate([1, 2, 3, 4, 5], { page: '2', limit: '2' })).toMatchObject({ records: [3, 4], list: [3, 4], pages: 3, totalPage: 3, total: 5 })
 })

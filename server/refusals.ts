@@ -7,8 +7,8 @@ export class Refusal extends Error {
   }
 }
 
-/** Throws a `Refusal` if there is a reason for one: `check(refusals.copy(user))`. */
-export function check(refusal: string | undefined, code?: number) {
+/** Throws a `Refusal` if there is a reason for one: `refuseIf(refusals.copy(user))`. */
+export function refuseIf(refusal: string | undefined, code?: number) {
   if (refusal)
     throw new Refusal(refusal, code)
 }
@@ -37,7 +37,7 @@ export function orNotFound<T>(record: T | undefined): T {
  * Returns the record if it belongs to the user, and throws a 404 `Refusal` otherwise. Every record that a request names
  * by its id must pass this check.
  */
-export function own<T extends Stored & { userId: number }>(record: T | undefined, user: { id: number }): T {
+export function requireOwn<T extends Stored & { userId: number }>(record: T | undefined, user: { id: number }): T {
   return orNotFound(record?.userId === user.id ? record : undefined)
 }
 
@@ -48,7 +48,7 @@ export function removeOwn<T extends Stored & { userId: number }>(
   remove: (record: T) => void,
 ) {
   if (record)
-    remove(own(record, user))
+    remove(requireOwn(record, user))
 }
 
 /** Refuses a request that the app itself would never send. */

@@ -8,7 +8,7 @@ import { csrf } from 'hono/csrf'
 import { html } from 'hono/html'
 import { HTTPException } from 'hono/http-exception'
 import { isLocalRequest, networkOf } from '../http/caller'
-import { check, orNotFound, Refusal } from '../refusals'
+import { orNotFound, Refusal, refuseIf } from '../refusals'
 import { asSentence, refusalChoices } from '../services/desk'
 import { isLocalhost } from '../utils/localhost'
 import { contentHash, deskPage, deskPath, errorPage, itemCard, messageCard, queueSection, sectionQuery } from './deskPage'
@@ -97,8 +97,8 @@ ${queueSection(outboxSection, req, (limit, recipient) => outbox.latest(limit, re
     const isRefused = refusalChoices.includes(choice) && queue.remark !== ''
     const reason = isRefused ? asSentence(remark) : remark
     try {
-      check(!read || read === contentHash(item) ? undefined : '这件事刚刚有了变化，请看过最新的内容再决定，这一次没有改动任何内容')
-      check(isRefused && !reason ? '请写明原因，对方会看到' : undefined)
+      refuseIf(!read || read === contentHash(item) ? undefined : '这件事刚刚有了变化，请看过最新的内容再决定，这一次没有改动任何内容')
+      refuseIf(isRefused && !reason ? '请写明原因，对方会看到' : undefined)
       store.transaction(() => queue.decide(id, choice, reason, answers))
     }
     catch (fault) {

@@ -3,7 +3,7 @@ import type { Provides, Services } from '.'
 import type { Records, Store } from '../store'
 import type { Ledger } from './money/ledger'
 import { payTypes } from '@domain/aiPayment'
-import { own, Refusal } from '../refusals'
+import { Refusal, requireOwn } from '../refusals'
 
 /**
  * The texts that can be generated for users, and the facts that each is based on. The file that generates one declares
@@ -263,7 +263,7 @@ export class AiTasks {
 
   /** Uses up one of the prepaid uses, and returns their id. */
   useRight(user: User, name: Name, id: unknown) {
-    const right = own(this.rights.get(id), user)
+    const right = requireOwn(this.rights.get(id), user)
     if (right.work !== this.rightsOf(name) || right.num < 1)
       throw new Refusal('权益次数已用完')
     return this.rights.update(right.id, { num: right.num - 1 }).id

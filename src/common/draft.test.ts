@@ -11,7 +11,7 @@ import { openApp, student } from '../../tests/kit'
 import { withOnlineResume } from '../../tests/onlineResume'
 import { forgetIfSaved, useDraft } from './draft'
 import { loadForEditing } from './loadForEditing'
-import { forgetUser } from './login'
+import { signOutOnDevice } from './login'
 import { afterLogin } from './people/afterLogin'
 import { loadSession } from './session'
 import { stashUserData } from './userStorage'
@@ -315,7 +315,7 @@ it.each([
   if (next) {
     await write('八一路2号302')
     if (next !== 'open')
-      await forgetUser()
+      await signOutOnDevice()
     const other = app.services.users.create({ tel: '13900000000' })
     storage.set('token', app.services.sessions.start(other))
     if (next === 'other')

@@ -50,7 +50,7 @@ export function viewsNumToShort(count: number | string) {
 }
 
 /** 3725 seconds as "01:02:05". */
-export const clock = (seconds: number) => [seconds / 3600, seconds / 60 % 60, seconds % 60].map(twoDigits).join(':')
+export const formatDuration = (seconds: number) => [seconds / 3600, seconds / 60 % 60, seconds % 60].map(twoDigits).join(':')
 
 /** How many users have taken and saved a course or a camp, for the text of a shared link. */
 export const popularity = (learners: number, collectors: number) =>

@@ -143,7 +143,7 @@ export async function requireLogin(page = usePage()) {
 }
 
 /** Stores a new login, and the phone number for the next time. */
-export function keepLogin(token: string, tel = '') {
+export function storeLogin(token: string, tel = '') {
   storage.set('token', token)
   if (isMobile(tel))
     storage.set('loginPhone', tel)
@@ -155,7 +155,7 @@ export async function restoreLogin(requestToken: () => Promise<{ token: string }
     return
   const { token } = await requestToken().catch(() => ({ token: '' }))
   if (token)
-    keepLogin(token)
+    storeLogin(token)
 }
 
 /** Remembers who shared the link by which the user came, in case they register later. */
@@ -169,8 +169,10 @@ export function rememberReferral({ shareLinkId, channelId }: Record<string, stri
 /** The shared link and the channel that a new account is credited to. */
 export const referral = () => ({ shareLinkId: storage.get('shareLinkId'), channelId: storage.get('channelId') })
 
-/** Signs out on this device, and opens the home tab. Unsaved input is set aside until the same user signs in again. */
-export async function forgetUser() {
+/**
+ * Signs out on this device only, and opens the home tab. Unsaved input is set aside until the same user signs in again.
+ */
+export async function signOutOnDevice() {
   document.cookie = 'signedIn=; path=/; max-age=0'
   stashUserData()
   storage.remove(...signInKeys)

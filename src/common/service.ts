@@ -235,7 +235,7 @@ export const chooseByLogin = <User extends Path, Guest extends Path>(userPath: U
  * For requests that replace each other, such as suggestions while typing: only the promise of the latest call settles.
  * Those of earlier calls never do.
  */
-export function latest<Args extends any[], Result>(ask: (...args: Args) => Promise<Result>) {
+export function latestOnly<Args extends any[], Result>(ask: (...args: Args) => Promise<Result>) {
   let lastCall = 0
   return (...args: Args) => new Promise<Result>((resolve, reject) => {
     const call = ++lastCall

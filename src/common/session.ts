@@ -2,7 +2,7 @@ import type { User, UserJobInfo } from '@domain/records'
 import { reactive, watch } from 'vue'
 import { ask } from '@/platform/dialogs'
 import { storage } from '@/platform/storage'
-import { forgetUser, isLoggedIn } from './login'
+import { isLoggedIn, signOutOnDevice } from './login'
 import { http } from './service'
 import { restoreUserData } from './userStorage'
 
@@ -49,5 +49,5 @@ export async function signOut() {
   if (!await ask('确认退出当前账号？'))
     return
   http.post('app/user/signOut').catch(() => {})
-  await forgetUser()
+  await signOutOnDevice()
 }

@@ -4,7 +4,7 @@ import { expect, it } from 'vitest'
 import { dialogs } from '@/platform/dialogs'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
-import { forgetUser } from './login'
+import { signOutOnDevice } from './login'
 import { afterLogin } from './people/afterLogin'
 import { http, httpNoToken } from './service'
 import { loadSession, signOut } from './session'
@@ -24,8 +24,8 @@ const unsent = {
 const deviceData = { receipts: [{ outTradeNo: '1' }], shareLinkId: '9', cvPreviewGuide: true, loginPhone: '13800000000' }
 
 it.each([
-  ['signing out', async () => forgetUser()],
-  ['signing out in two tabs', async () => forgetUser().then(() => forgetUser())],
+  ['signing out', async () => signOutOnDevice()],
+  ['signing out in two tabs', async () => signOutOnDevice().then(() => signOutOnDevice())],
   ['the login has expired', async () => storage.remove('token')],
 ])('after %s, the next user gets none of the previous user\'s data', async (_, signOut) => {
   const app = await openApp('/pages/my/my', { as: student })
@@ -107,7 +107,7 @@ it('signing out in one tab removes the resume from the screen of another', async
 it('input of a guest stays when they sign in, even if another user has signed out before', async () => {
   const app = await openApp('/pages/my/my', { as: student })
   await loadSession()
-  await forgetUser()
+  await signOutOnDevice()
   set({ 'draft.feedback': { text: '新的' }, 'history': ['厨师'] })
   storage.set('token', app.services.sessions.start(app.services.users.create({ tel: '13900000000' })))
   await loadSession()
@@ -138,7 +138,7 @@ it.each([
   storage.remove('token')
   await signIn(app.user)
   await app.type(field, '小红写的')
-  await forgetUser()
+  await signOutOnDevice()
   await signIn(app.user)
   await app.sees('小红写的')
 })

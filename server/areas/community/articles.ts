@@ -4,7 +4,7 @@ import type { Area, GuestCall } from '../../api'
 import { articleKinds, articleStates } from '@domain/community/states'
 import { factsOf, mostTopics } from '@domain/community/writing'
 import { incomeTypes } from '@domain/money/earnings'
-import { own, Refusal, removeOwn } from '../../refusals'
+import { Refusal, removeOwn, requireOwn } from '../../refusals'
 import { textWithPictures } from '../../services/community/posts'
 import { textAndPictures } from '../../services/desk'
 import { paginate } from '../../utils/pagination'
@@ -118,7 +118,7 @@ export const ownArticles: Area = ({ get, post }, { articles, files, communityMem
   }
 
   get('app/article/articleinfo/getArticleAndDraftById', ({ user, query }) => {
-    const article = own(articles.records.get(query.id), user)
+    const article = requireOwn(articles.records.get(query.id), user)
     const draft = article.status === articleStates.published ? articles.draftOf(article) : undefined
     return { articleInfoEntity: article, articleInfoDraft: draft ?? null, articleTagsList: tags(draft ?? article) }
   })

@@ -1,7 +1,7 @@
 import type { MessageInfo, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import type { PageQuery } from '../../utils/pagination'
-import { own, Refusal } from '../../refusals'
+import { Refusal, requireOwn } from '../../refusals'
 import { Containing } from '../../store'
 import { paginate } from '../../utils/pagination'
 
@@ -44,7 +44,7 @@ export const people: Area = ({ get, post, guest }, services) => {
 
   // The author of a question sees who was invited to answer it.
   const answerers = (user: User, query: PageQuery & { questionId: number }) => {
-    const { id: linkId } = own(questions.records.get(query.questionId), user)
+    const { id: linkId } = requireOwn(questions.records.get(query.questionId), user)
     const show = ({ id, userId }: MessageInfo) => ({
       id,
       userHomepageVo: communityMembers.member({ userId }, user),

@@ -5,7 +5,7 @@ import { resubmittedReason } from '@domain/community/review'
 import { answerStates, askedInCommunity, questionStates } from '@domain/community/states'
 import { mostTopics, questionFault } from '@domain/community/writing'
 import { formatDate } from '@domain/dates'
-import { check, own, Refusal, removeOwn } from '../../refusals'
+import { Refusal, refuseIf, removeOwn, requireOwn } from '../../refusals'
 import { textWithPictures } from '../../services/community/posts'
 import { textAndPictures } from '../../services/desk'
 import { Since } from '../../store'
@@ -38,7 +38,7 @@ export const asking: Area = ({ get, post }, { communityMembers, profiles, questi
     tagList,
   }: CallInput<'app/project/questioninfo/askQuestionFromCommunityV3'>) {
     const fields = { question, questionDesc, ifAnonymous, topics: topics.chosen(tagList, mostTopics) }
-    check(questionFault(fields))
+    refuseIf(questionFault(fields))
     return fields
   }
 
@@ -55,7 +55,7 @@ export const asking: Area = ({ get, post }, { communityMembers, profiles, questi
     const before = questions.askedBefore(user, begun, fields)
     if (before)
       return { questionId: before.id }
-    check(limitMessage(user))
+    refuseIf(limitMessage(user))
     const question = questions.ask(user, { ...fields, begun, ipTerritory, projectType: askedInCommunity })
     users.records.update(user.id, { askQuestionNum: user.askQuestionNum + 1 })
     topics.use(question.topics)
@@ -63,7 +63,7 @@ export const asking: Area = ({ get, post }, { communityMembers, profiles, questi
     return { questionId: question.id }
   })
   post('app/project/questioninfo/askQuestionFromCommunityUpdate', ({ user, body: { id, ...changes } }) => {
-    const question = own(questions.open(id, user), user)
+    const question = requireOwn(questions.open(id, user), user)
     questions.change(question, fieldsOf({ ...question, tagList: question.topics, ...changes }))
   })
   // Does nothing: questions are counted when they are asked.
@@ -139,7 +139,7 @@ export const answering: Area = ({ get, post }, { profiles, questions }) => {
   get('app/project/questioninfo/getQuestionByQuestionIdAndUserId', ({ user, query }) => {
     const question = questions.openForAnswering(query.questionId, user)
     // Checked before writing, so that users don't write an answer that can't be published.
-    check(questions.refusalFor(user, question.id))
+    refuseIf(questions.refusalFor(user, question.id))
     const published = questions.changedAnswer(user, question.id)
     const draft = questions.answerOf(user, question.id, published ? answerStates.changes : answerStates.draft)
     const { id: replyId, replyInfo = '', wordsNum = 0 } = published ?? draft ?? {}

@@ -1,7 +1,7 @@
 import type { Area, GuestCall } from '../../api'
 import { couponScopes } from '@domain/money/coupons'
 import { orderTypes } from '@domain/money/orders'
-import { own, Refusal } from '../../refusals'
+import { Refusal, requireOwn } from '../../refusals'
 import { tutorVouchers } from '../../services/money/coupons'
 import { paginate } from '../../utils/pagination'
 
@@ -107,6 +107,6 @@ export const courseSales: Area = ({ guest, post }, { courses, evaluations, order
   post(
     'app/course/onlinecourseinfo/saveEvalute',
     ({ user, body: { orderId, ...evaluation } }) =>
-      void evaluations.add(own(orders.records.get(orderId), user), user, evaluation),
+      void evaluations.add(requireOwn(orders.records.get(orderId), user), user, evaluation),
   )
 }

@@ -5,7 +5,7 @@ import { shortJobName } from '@domain/jobs/jobApplications'
 import { taskIds } from '@domain/money/tasks'
 import { escapeHtml, isEmptyHtml } from '@domain/richText'
 import { isEmail } from '@domain/validators'
-import { own, Refusal, removeOwn } from '../../refusals'
+import { Refusal, removeOwn, requireOwn } from '../../refusals'
 import { richText } from '../../utils/richText'
 
 /** What the receiver sees of a mail, to compare two of them. */
@@ -118,7 +118,7 @@ export const coverLettersArea: Area = (
   }))
   // For sending the mail again. `cvId` is the resume from which an attachment was created.
   get('app/email/emailsendinfo/getSendEmailInfoById/:id', ({ user, params }) => {
-    const mail = own(sent.get(params.id), user)
+    const mail = requireOwn(sent.get(params.id), user)
     const emailAttachmentEntityList = mail.emailAttachmentEntityList.map(file =>
       ({ ...file, cvId: attachments.resumeIn(file.attachmentUrl, user) }))
     return { emailSendInfoEntity: { ...mail, emailAttachmentEntityList } }

@@ -6,7 +6,7 @@ import { formatDate } from '@domain/dates'
 import { cancelReasons, declineReasons } from '@domain/jobs/jobApplications'
 import { interviewStates, jobApplicationStates } from '@domain/jobs/states'
 import { taskIds } from '@domain/money/tasks'
-import { own, Refusal } from '../../refusals'
+import { Refusal, requireOwn } from '../../refusals'
 import { Since } from '../../store'
 import { paginate } from '../../utils/pagination'
 
@@ -42,7 +42,7 @@ export const jobApplicationsArea: Area = ({ get, put, waiting }, services) => {
     }
   })
   get('app/recruitment/jobsdelivery/jobDeliveryDetail/:id', ({ user, params }) => ({
-    deliveryEntity: jobApplications.shown(own(records.get(params.id), user), user),
+    deliveryEntity: jobApplications.shown(requireOwn(records.get(params.id), user), user),
   }))
   get('app/recruitment/jobsdelivery/getDeliveryNum', ({ user }) => ({
     deliveredNum: records.count({ userId: user.id }),
@@ -62,10 +62,10 @@ export const jobApplicationsArea: Area = ({ get, put, waiting }, services) => {
     }
   })
   get('app/recruitment/jobsdeliveryinterview/getInterviewDetailById/:id', ({ user, params }) => ({
-    deliveryEntity: jobApplications.shown(own(records.get(params.id), user), user),
+    deliveryEntity: jobApplications.shown(requireOwn(records.get(params.id), user), user),
   }))
   put('app/recruitment/jobsdeliveryinterview/update', ({ user, body }) => {
-    const invitation = own(interviews.get(body.deliveryInterviewId), user)
+    const invitation = requireOwn(interviews.get(body.deliveryInterviewId), user)
     if (body.ifAccept)
       jobApplications.accept(user, invitation.id, body)
     else

@@ -4,7 +4,7 @@ import { freePaths } from '@domain/calls/money'
 import { orderTab, orderTypes } from '@domain/money/orders'
 import { orderStates } from '@domain/money/orderStates'
 import { aiPointPacks, resumeMemberships, writingPacks } from '@domain/money/stores'
-import { check } from '../../refusals'
+import { refuseIf } from '../../refusals'
 
 /** Two stores request their coupons by the same call. The id and price of the product show which store it is. */
 function storeOf({ courseId, fullAmount = 0 }: { courseId?: number, fullAmount?: number }) {
@@ -73,7 +73,7 @@ export const cashier: Area = ({ get, post, waiting }, { charges, orders, sales, 
     // Payment pages may lead back to a browser in which another account is signed in.
     const mentioned = orders.mentionedIn(outTradeNo)
     const isForeign = mentioned.length > 0 && mentioned.every(({ userId }) => userId !== user.id)
-    check(isForeign ? '这笔订单是用另一个账号下的。登录那个账号，就能在“我的订单”里看到付款结果' : undefined, 404)
+    refuseIf(isForeign ? '这笔订单是用另一个账号下的。登录那个账号，就能在“我的订单”里看到付款结果' : undefined, 404)
     return isPaid(orders.get(outTradeNo, user))
   })
   waiting.guest.get('app/tutor/userserviceorder/v2/checkServiceOrderIsPayByOutTradeNo/:outTradeNo', ({ user, params }) =>

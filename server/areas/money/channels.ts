@@ -4,7 +4,7 @@ import type { PaymentRequest } from '../../services/money/charges'
 import { alipayPaths, wechatPaths } from '@domain/calls/money'
 import { orderTab } from '@domain/money/orders'
 import { isWechat } from '@domain/people/browsers'
-import { check, orNotFound } from '../../refusals'
+import { orNotFound, refuseIf } from '../../refusals'
 
 const isPhone = (userAgent: string) => /Mobile|Android|iPhone|iPad/i.test(userAgent)
 
@@ -12,7 +12,7 @@ const isPhone = (userAgent: string) => /Mobile|Android|iPhone|iPad/i.test(userAg
 function wechatMethod({ userAgent, ipAddress, openid }: CallerInfo) {
   if (!isWechat(userAgent))
     return isPhone(userAgent) ? { way: 'h5', payer: ipAddress } as const : { way: 'native', payer: '' } as const
-  check(openid ? undefined : '请先让微信确认是谁在付款', 2)
+  refuseIf(openid ? undefined : '请先让微信确认是谁在付款', 2)
   return { way: 'jsapi', payer: openid } as const
 }
 
@@ -31,7 +31,7 @@ export const channels: Area = ({ guest, waiting }, { charges, orders, chargeRefu
     { outTradeNo, totalFee = 0 }: { outTradeNo: string, totalFee?: number },
     method: Omit<PaymentRequest, 'back'>,
   ) {
-    check(charges.channels[method.channel] ? undefined : '没有开通这种支付方式')
+    refuseIf(charges.channels[method.channel] ? undefined : '没有开通这种支付方式')
     const { id, orderType } = orders.findToPay(outTradeNo, user, Math.round(totalFee * 100))
     const toCharge = () => {
       const order = orders.toCharge(orNotFound(orders.records.get(id)))

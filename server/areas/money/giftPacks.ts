@@ -3,7 +3,7 @@ import type { Area } from '../../api'
 import { randomInt } from 'node:crypto'
 import { packTypes, priceRanges } from '@domain/money/gifts'
 import { taskIds, tasks } from '@domain/money/tasks'
-import { check, own, Refusal } from '../../refusals'
+import { Refusal, refuseIf, requireOwn } from '../../refusals'
 import { referenceNumber } from '../../services/money/numbers'
 import { pictureWorkers } from '../../services/pictureWorkers'
 
@@ -82,7 +82,7 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, points, 
   /** Buys a pack. Payment, stock and delivery are one transaction. */
   function exchange(user: User, id: unknown, ifAwaited = false) {
     const { grants, ...pack } = packOf(id)
-    check(pack.integral ? shortage(pack) : '这份礼品不用积分兑换')
+    refuseIf(pack.integral ? shortage(pack) : '这份礼品不用积分兑换')
     if (pack.type === packTypes.list && exchanges.first({ userId: user.id, mallId: pack.id }))
       throw new Refusal('已经兑换过了，在“兑换记录”里随时能看')
     const reason = `兑换${pack.giftName}`
@@ -119,7 +119,7 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, points, 
   /** What the user got from a pack: by the given exchange, or else by the latest one. */
   const taken = (user: User, mallId: unknown, id?: unknown) =>
     showExchange(
-      own(
+      requireOwn(
         id ? exchanges.get(id) : exchanges.first({ userId: user.id, mallId: Number(mallId) }, { latestFirst: true }),
         user,
       ),
@@ -128,7 +128,7 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, points, 
 
   /** A QR code that leads to the support staff, who give access. */
   waiting.get('app/user/interalincomespend/qrCode/:id', async ({ user, params, caller, site }) => {
-    own(exchanges.get(params.id), user)
+    requireOwn(exchanges.get(params.id), user)
     return { url: files.storeTemporary(await pictureWorkers.run(caller, 'qrCodePicture', `${site}/pages/index/kfWebview`), 'gift.png', user).url }
   })
 

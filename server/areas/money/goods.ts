@@ -1,7 +1,7 @@
 import type { User } from '@domain/records'
 import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
-import { own, Refusal } from '../../refusals'
+import { Refusal, requireOwn } from '../../refusals'
 import { notEmpty } from '../../store'
 
 /** Gifts sent by post: users enter their address, and the staff confirm when they are sent. */
@@ -10,7 +10,7 @@ export const goods: Area = ({ get, post }, { desk, messages, now, store }) => {
   const addresses = store.records('address')
   const nameOf = (mallId: number) => store.records('giftPack').get(mallId)?.giftName ?? '礼品'
 
-  get('app/mywelfareorder/getMyWelfareOrder/:id', ({ user, params }) => ({ mywelfareOrder: own(exchanges.get(params.id), user) }))
+  get('app/mywelfareorder/getMyWelfareOrder/:id', ({ user, params }) => ({ mywelfareOrder: requireOwn(exchanges.get(params.id), user) }))
 
   /** The latest exchange of a pack that is sent by post. */
   const lastOf = ({ id: userId }: User, mallId: number) =>
@@ -24,8 +24,8 @@ export const goods: Area = ({ get, post }, { desk, messages, now, store }) => {
   post('app/mywelfareorder/save', ({ user, body }) => {
     const { interalIncomeSpendId: exchangeId, resumeId } = body
     // Some pages send the pack's id, but not that of the exchange.
-    const { id, gmtSend, orderId } = own(exchangeId ? exchanges.get(exchangeId) : lastOf(user, resumeId), user)
-    const { name, tel, address, addressDetail } = own(addresses.get(body.addressId), user)
+    const { id, gmtSend, orderId } = requireOwn(exchangeId ? exchanges.get(exchangeId) : lastOf(user, resumeId), user)
+    const { name, tel, address, addressDetail } = requireOwn(addresses.get(body.addressId), user)
     if (!orderId)
       throw new Refusal('这份礼品不需要寄送')
     if (gmtSend)

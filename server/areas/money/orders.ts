@@ -4,7 +4,7 @@ import type { Area } from '../../api'
 import type { PageQuery } from '../../utils/pagination'
 import { orderTypes, typesIn } from '@domain/money/orders'
 import { orderStates } from '@domain/money/orderStates'
-import { own, Refusal } from '../../refusals'
+import { Refusal, requireOwn } from '../../refusals'
 
 /** The user's orders, except for those of tutor services. */
 export const orderList: Area = ({ get, post }, { orders, shownOrders }) => {
@@ -28,7 +28,7 @@ export const orderList: Area = ({ get, post }, { orders, shownOrders }) => {
     ({ jobTrainingCampOrder: shownOrders.camp(orders.create(user, campRequest({ ...body, totalFee: 0 }))) }))
 
   // Orders of all types share their ids, so these calls work for any of them.
-  const ownOrder = (id: unknown, user: User) => own(orders.records.get(id), user)
+  const ownOrder = (id: unknown, user: User) => requireOwn(orders.records.get(id), user)
   post('app/member/cancleMyMemberOrder', ({ user, body }) => void orders.cancel(ownOrder(body.id, user)))
   post('app/course/onlinecourseorder/delete/:id', ({ user, params }) => orders.remove(ownOrder(params.id, user)))
 
@@ -57,7 +57,8 @@ export const serviceOrderList: Area = ({ get, post }, { orders, shownTutorOrders
     })
     return { page: { ...page, page: page.pages } }
   })
-  const orderOf = (id: unknown, user: User) => own(tutorSales.orderOf(own(tutorSales.records.get(id), user)), user)
+  const orderOf = (id: unknown, user: User) =>
+    requireOwn(tutorSales.orderOf(requireOwn(tutorSales.records.get(id), user)), user)
   post('app/tutor/userserviceorder/update', ({ user, body }) => void orders.cancel(orderOf(body.id, user)))
   get('app/tutor/userserviceorder/delete/:id', ({ user, params }) => orders.remove(orderOf(params.id, user)))
 }

@@ -2,7 +2,7 @@ import type { Stored, User } from '@domain/records'
 import type { Area } from '../../api'
 import { randomBytes } from 'node:crypto'
 import { orderStates } from '@domain/money/orderStates'
-import { check, Refusal } from '../../refusals'
+import { Refusal, refuseIf } from '../../refusals'
 
 interface PhoneSale extends Stored { outTradeNo: string, payload: string }
 
@@ -18,7 +18,7 @@ export const phoneStore: Area = ({ post }, { orders, chargeRefunds, store }) => 
   // With real payments, this simulation must not deliver anything.
   if (chargeRefunds.isReal) {
     for (const path of ['app/applepay/localPurchase', 'app/applepay/iospay', 'app/applepay/payMember', 'app/applepay/restoreComplateRequest'] as const)
-      post(path, () => check('请用支付宝或微信支付付款') as never)
+      post(path, () => refuseIf('请用支付宝或微信支付付款') as never)
     return
   }
   const sales = store.records('phoneSale')

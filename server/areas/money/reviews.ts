@@ -1,7 +1,7 @@
 import type { ReviewInfo, User } from '@domain/records'
 import type { Area } from '../../api'
 import { tasks as allTasks, taskIds } from '@domain/money/tasks'
-import { own, Refusal } from '../../refusals'
+import { Refusal, requireOwn } from '../../refusals'
 
 declare module '../../store' {
   interface Kinds {
@@ -31,7 +31,7 @@ export const reviews: Area = ({ get, post }, { desk, files, messages, store, tas
   })
 
   // Users can only confirm that they have seen the result.
-  post('app/user/reviewinfo/update', ({ user, body }) => void reviews.update(own(reviews.get(body.id), user).id, { promptFlag: 1 }))
+  post('app/user/reviewinfo/update', ({ user, body }) => void reviews.update(requireOwn(reviews.get(body.id), user).id, { promptFlag: 1 }))
 
   post('app/user/reviewinfo/submitReview', ({ user, body }) => {
     const type = typeOf(body.type)

@@ -1,6 +1,6 @@
 import type { User } from '@domain/records'
 import type { Area, Call } from '../../api'
-import { check, Refusal } from '../../refusals'
+import { Refusal, refuseIf } from '../../refusals'
 import { shownUser } from '../../services/people/users'
 import { richText } from '../../utils/richText'
 
@@ -36,7 +36,7 @@ export const account: Area = ({ get, post }, services) => {
     if (changes.headImg && !files.find(changes.headImg, user))
       throw new Refusal('图片不存在，请重新上传')
     if (ifRecommend === 1)
-      check(onlineResumes.lacking(user, users.jobInfo(user)))
+      refuseIf(onlineResumes.lacking(user, users.jobInfo(user)))
     users.records.update(user.id, {
       ...changes,
       ...personalAdvantage !== undefined && { personalAdvantage: richText(personalAdvantage) },

@@ -1,7 +1,7 @@
 import type { MywelfareAddress } from '@domain/records'
 import type { Area } from '../../api'
 import { isMobile } from '@domain/validators'
-import { own, Refusal } from '../../refusals'
+import { Refusal, requireOwn } from '../../refusals'
 
 function check({ name, tel, address, addressDetail }: Pick<MywelfareAddress, 'name' | 'tel' | 'address' | 'addressDetail'>) {
   if (!name)
@@ -27,7 +27,7 @@ export const addresses: Area = ({ get, post }, { store }) => {
     list: addresses.find({ userId: user.id, ...ifSelect && { ifSelect } }),
   }))
 
-  get('app/mywelfareaddress/info/:id', ({ user, params: { id } }) => ({ entity: own(addresses.get(id), user) }))
+  get('app/mywelfareaddress/info/:id', ({ user, params: { id } }) => ({ entity: requireOwn(addresses.get(id), user) }))
 
   post('app/mywelfareaddress/save', ({ user, body }) => {
     check(body)
@@ -41,20 +41,20 @@ export const addresses: Area = ({ get, post }, { store }) => {
   })
 
   post('app/mywelfareaddress/update', ({ user, body: { id, ...fields } }) => {
-    const before = own(addresses.get(id), user)
+    const before = requireOwn(addresses.get(id), user)
     check({ ...before, ...fields })
     // Without its idempotency key: a new address that still waits on the device must not replace this one.
     addresses.update(id, { ...fields, begun: '' })
   })
 
   post('app/mywelfareaddress/chooseSelectAddress', ({ user, body: { id } }) => {
-    const chosen = own(addresses.get(id), user)
+    const chosen = requireOwn(addresses.get(id), user)
     for (const address of addresses.find({ userId: user.id, ifSelect: 1 }))
       addresses.update(address.id, { ifSelect: 0 })
     addresses.update(chosen.id, { ifSelect: 1 })
   })
 
   get('app/mywelfareaddress/delete/:id', ({ user, params: { id } }) => {
-    addresses.remove({ id: own(addresses.get(id), user).id })
+    addresses.remove({ id: requireOwn(addresses.get(id), user).id })
   })
 }

@@ -1,6 +1,6 @@
 import type { Area } from '../../api'
 import { profileFault } from '@domain/people/communityProfile'
-import { check, Refusal } from '../../refusals'
+import { Refusal, refuseIf } from '../../refusals'
 import { shownUser } from '../../services/people/users'
 
 const pictures = { headImg: '头像', backgroundUrlApp: '背景图' } as const
@@ -19,7 +19,7 @@ export const profiles: Area = ({ get, post }, { profiles, files }) => {
       if (changes[field] && changes[field] !== before[field] && !files.find(changes[field], user))
         throw new Refusal(`${name}不存在，请重新上传`)
     }
-    check(profileFault({ ...changes, ...contacts }))
+    refuseIf(profileFault({ ...changes, ...contacts }))
     // A name can be changed but not removed, as it appears next to the member's posts.
     if (changes.name === '' && before.name)
       throw new Refusal('请输入昵称')

@@ -2,7 +2,7 @@ import type { Stored } from '@domain/records'
 import type { Area } from '../../api'
 import { feedbackTypes } from '@domain/records'
 import { isEmail, isMobile, normalizeContact } from '@domain/validators'
-import { check, Refusal } from '../../refusals'
+import { Refusal, refuseIf } from '../../refusals'
 
 interface SupportMessage extends Stored {
   askerId?: number
@@ -33,8 +33,8 @@ export const support: Area = ({ guest, post }, services) => {
   })
 
   post('app/common/feedbackinfo/save', ({ user, body: { feedbackType = 0, feedback, tel, email, feedbackImgList } }) => {
-    check(!feedback ? '请填写您的问题或建议反馈' : !tel ? '请填写您的手机号(我们我们会严格保密)' : undefined)
-    check(!isMobile(tel) ? '请输入正确手机号！' : email && !isEmail(email) ? '请输入正确邮箱！' : undefined)
+    refuseIf(!feedback ? '请填写您的问题或建议反馈' : !tel ? '请填写您的手机号(我们我们会严格保密)' : undefined)
+    refuseIf(!isMobile(tel) ? '请输入正确手机号！' : email && !isEmail(email) ? '请输入正确邮箱！' : undefined)
     const { name } = feedbackTypes.find(({ id }) => id === feedbackType) ?? feedbackTypes[0]
     const images = feedbackImgList.slice(0, 3).flatMap(({ imgUrl }) => files.find(imgUrl, user)?.url ?? [])
     const content = [`${name}：${feedback}`, email].filter(Boolean).join('\n')

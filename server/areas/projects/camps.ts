@@ -9,7 +9,7 @@ import { projectFee } from '@domain/projects/prices'
 import { projectTypes } from '@domain/projects/workspace'
 import { campPosters } from '@domain/promotion/items'
 import { tutorStates } from '@domain/tutors/tutorStates'
-import { check, Refusal } from '../../refusals'
+import { Refusal, refuseIf } from '../../refusals'
 import { tutorVouchers } from '../../services/money/coupons'
 import { resultPage } from '../../services/searchRanking'
 
@@ -47,7 +47,7 @@ export const campsArea: Area = ({ get, post, guest }, { camps, courses, tutors }
   post('app/project/jobtrainingcamp/checkIfBuyJobTrainingCamp', ({ user, body }) => {
     const campPackage = findPackage(body.projectPackageId)
     const place = camps.placeFor(campPackage, user)
-    check(!place.count && camps.hasBegun(campPackage) ? termHasBegun : undefined)
+    refuseIf(!place.count && camps.hasBegun(campPackage) ? termHasBegun : undefined)
     return place
   })
   get('app/project/jobtrainingcamp/getCampInfoByIdAndPackageId', ({ user, query }) => {
@@ -78,7 +78,7 @@ export const campSale: Area = (_, { camps, courses, evaluations, now, sales, wor
       const campPackage = camps.packages.get(goodsId)
       if (!campPackage)
         return undefined
-      check(camps.obstacle(campPackage, user))
+      refuseIf(camps.obstacle(campPackage, user))
       const { campId, price, originalPrice } = campPackage
       return {
         goodsName: packageTitle(camps.get(campId), campPackage),

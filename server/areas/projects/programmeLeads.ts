@@ -4,7 +4,7 @@ import { formatDate } from '@domain/dates'
 import { firstError } from '@domain/forms'
 import { appointmentFields, consultations, consultationsPerDay, freeTrial, leadFields, programmes } from '@domain/projects/programmes'
 import { normalizePhoneNumber } from '@domain/validators'
-import { check, Refusal } from '../../refusals'
+import { Refusal, refuseIf } from '../../refusals'
 import { mobile } from '../../services/people/codes'
 import { Since } from '../../store'
 
@@ -45,12 +45,12 @@ export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk, n
     leads.put({ projectId, phone: normalizePhoneNumber(phone), ifCalled: 0 }, lead)
 
   guest.post('app/applyproject/submitApply', ({ body }) => {
-    check(firstError(leadFields, body))
+    refuseIf(firstError(leadFields, body))
     saveLead({ ...body, promoteId: 0 })
   })
 
   guest.post('app/applyproject/saveQMRVApply', ({ body, caller }) => {
-    check(firstError(appointmentFields, body))
+    refuseIf(firstError(appointmentFields, body))
     const { smsCode, ...lead } = body
     codes.use(mobile(lead.phone), 'form', smsCode, caller)
     const { phone, projectId } = lead

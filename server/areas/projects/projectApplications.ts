@@ -8,7 +8,7 @@ import { packageTitle } from '@domain/projects/camps'
 import { entryForms } from '@domain/projects/projectApplicationForms'
 import { projectApplicationStates } from '@domain/projects/projectApplications'
 import { projectTypes } from '@domain/projects/workspace'
-import { check, own } from '../../refusals'
+import { refuseIf, requireOwn } from '../../refusals'
 
 /** Project applications, which are filled in step by step. Users can only see and change their own. */
 export const projectApplicationsArea: Area = (
@@ -83,7 +83,7 @@ export const projectApplicationsArea: Area = (
   get(
     'app/veltoproject/getApplyProjectStateByApplyNo/:applyNo/:applyLinkId',
     ({ user, params: { applyNo, applyLinkId } }) => {
-      const veltoProjectApplyLinkProject = own(applications.applied.first({ id: applyLinkId, applyNo }), user)
+      const veltoProjectApplyLinkProject = requireOwn(applications.applied.first({ id: applyLinkId, applyNo }), user)
       return {
         veltoProjectApply: applications.get(applyNo, user),
         veltoProjectApplyLinkProject,
@@ -106,10 +106,10 @@ export const applicationEntries: Area = ({ post }, { projectApplications: applic
     post(`app/veltoproject/submitProject${name}Info`, ({ user, body: { projectApplyNo, id, begun, ...entry } }) => {
       const { id: applicationId } = applications.stillOpen(applications.get(projectApplyNo, user))
       const existing = id
-        ? own(records.first({ id, applicationId }), user)
+        ? requireOwn(records.first({ id, applicationId }), user)
         : begun && records.first({ applicationId, begun })
       const blank = Object.fromEntries(fields.map(({ field }) => [field, '']))
-      check(firstError(fields, { ...blank, ...existing, ...entry }))
+      refuseIf(firstError(fields, { ...blank, ...existing, ...entry }))
       if (existing)
         return void records.update(existing.id, { ...entry, ...id && { begun: '' } } as never)
       const last = records.first({ applicationId }, { by: 'place', latestFirst: true })
@@ -127,7 +127,7 @@ export const applicationEntries: Area = ({ post }, { projectApplications: applic
         })
     })
     post(`app/veltoproject/delProject${name}Info/:id`, ({ user, params }) => {
-      const entry = own(records.get(params.id), user)
+      const entry = requireOwn(records.get(params.id), user)
       applications.open(entry.applicationId, user)
       records.remove({ id: entry.id })
     })

@@ -18,7 +18,7 @@ import {
   workspaceTaskIds,
 } from '@domain/projects/workspace'
 import { isEmail } from '@domain/validators'
-import { check, Refusal } from '../../refusals'
+import { Refusal, refuseIf } from '../../refusals'
 import { textAndPictures } from '../../services/desk'
 import { certificate } from '../../services/projects/workspaceCertificate'
 import { byDay } from '../../services/projects/workspaceTasks'
@@ -81,7 +81,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
     const place = workspaces.enter(user, params)
     const workspace = shown(place, user)
     const obstacle = certificateObstacle(workspace, workspaceTasks.certificate(place))
-    check(obstacle && obstacleTexts[obstacle])
+    refuseIf(obstacle && obstacleTexts[obstacle])
     const { certId } = workspaces.certify(place, workspace)
     const address = `${site}/pages/cert/cert?certId=${certId}`
     const picture = await printer.drawing(certificate(workspace, certId, address), caller)
@@ -158,7 +158,7 @@ export const homeworkArea: Area = ({ get, post, waiting }, services) => {
     projectHomework.removeFile(Number(params.id), user))
 
   waiting.get('app/email/sendemail/sendProjectPracticalInfoFile', async ({ user, caller, query: { email, practiceId } }) => {
-    check(!email ? '请输入邮箱' : isEmail(email) ? undefined : '请输入正确邮箱')
+    refuseIf(!email ? '请输入邮箱' : isEmail(email) ? undefined : '请输入正确邮箱')
     const { title, projectResourcesInfoList: materials } = projectHomework.get(practiceId, user)
     const attachments = await Promise.all(materials.map(async ({ name, jumpUrl }) => {
       const file = files.save(await printer.document(name, `<h1>${name}</h1>${simpleHtml(jumpUrl)}`, caller), `${name}.pdf`, user)
@@ -219,7 +219,7 @@ export const workspaceHelp: Area = ({ post }, services) => {
     const { participation, group, offered: { projectName } } = workspaces.ofQuestion(about, user)
     const { classId: linkApplyId, projectType } = participation
     const fields = { question, questionDesc, ifAnonymous: !!ifAnonymous, topics: [] }
-    check(questionFault(fields))
+    refuseIf(questionFault(fields))
     const existing = questions.askedBefore(user, begun, fields)
     if (existing)
       return { questionId: existing.id }

@@ -2,7 +2,7 @@ import type { InterviewInfoCollect } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { answerError, answerReward, answerTypes, bankAnswerStates, bankQuestionStates, published } from '@domain/questions/bank'
 import { plainLines } from '@domain/richText'
-import { check, Refusal, removeOwn } from '../../refusals'
+import { Refusal, refuseIf, removeOwn } from '../../refusals'
 import { textAndPictures } from '../../services/desk'
 import { removedQuestion, withoutSearchSuffix } from '../../services/questions/bank'
 import { isInterviewReply } from '../../services/questions/interviewRecords'
@@ -166,7 +166,7 @@ export const bankQuestion: Area = ({ get, post, guest }, { bank, interviewReplie
   })
   post('app/project/interviewinfo/answerQuestion', ({ user, ipTerritory, body: { questionId, replyInfo } }) => {
     const question = bank.getOrPlaceholder(questionId, user)
-    check(answerError(replyInfo))
+    refuseIf(answerError(replyInfo))
     const { id, status, ifGiveIntegral } = interviewReplies.answer(user, question, replyInfo, { ipTerritory })
     return { replyId: id, status, ifGiveIntegral }
   })

@@ -6,7 +6,7 @@ import { answerError, answerReward, bankAnswerStates } from '@domain/questions/b
 import { predictionError, predictionPrice } from '@domain/questions/prediction'
 import { listedName } from '@domain/resumes/fileName'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
-import { check, own, Refusal } from '../../refusals'
+import { Refusal, refuseIf, requireOwn } from '../../refusals'
 import { shownUser } from '../../services/people/users'
 import { builtInAnswer, jobIds, newQuestion } from '../../services/questions/builtInQuestions'
 import { predictQuestions } from '../../services/questions/prediction'
@@ -94,7 +94,7 @@ export const prediction: Area = ({ get, post }, { bank, aiTasks, now, resumes, s
       = latest && Object.entries(wanted).every(([field, value]) => latest[field as keyof typeof wanted] === value)
     if (isSame && aiTasks.state('interviewQuestions', latest.id) !== 'ready')
       return { id: latest.id }
-    check(resume && predictionError(resumes.whole(resume)))
+    refuseIf(resume && predictionError(resumes.whole(resume)))
     const facts = factsFor(wanted)
     // A language model finds new questions, while the rules would repeat themselves.
     if (!aiTasks.isByModel('interviewQuestions') && isRepetitive(facts, predictQuestions(facts)))
@@ -103,7 +103,7 @@ export const prediction: Area = ({ get, post }, { bank, aiTasks, now, resumes, s
   })
 
   post('app/project/interviewinfo/generateInterviewV4', ({ user, body }) => {
-    const set = own(sets.get(body.id), user)
+    const set = requireOwn(sets.get(body.id), user)
     aiTasks.start('interviewQuestions', set.id, user, factsFor(set, body.resumeInfo), body)
   })
 }
@@ -126,7 +126,7 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
     } as const
   }
   function detailsOf(id: unknown, user: User) {
-    const set = own(sets.get(id), user)
+    const set = requireOwn(sets.get(id), user)
     const state = aiTasks.state('interviewQuestions', set.id)
     if (state === 'failed')
       throw new Refusal('AI开小差了，没有生成面试题，消耗的点数或权益已退回')
@@ -163,8 +163,8 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
     }
   })
   post('app/project/interviewinfo/createInterviewAndAnswerQuestion', ({ user, body, ipTerritory }) => {
-    check(answerError(body.replyInfo))
-    const predicted = own(questions.first({ linkId: body.linkGenerateId, question: body.question }), user)
+    refuseIf(answerError(body.replyInfo))
+    const predicted = requireOwn(questions.first({ linkId: body.linkGenerateId, question: body.question }), user)
     // It may have been removed from the bank.
     const question = bank.records.get(predicted.questionId) ?? addPrivate(predicted)
     questions.update(predicted.id, { questionId: question.id })

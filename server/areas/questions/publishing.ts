@@ -2,7 +2,7 @@ import type { User } from '@domain/records'
 import type { Area } from '../../api'
 import { characterCount } from '@domain/excerpts'
 import { bankQuestionStates, maxQuestionLength, maxTopics } from '@domain/questions/bank'
-import { own, Refusal, removeOwn } from '../../refusals'
+import { Refusal, removeOwn, requireOwn } from '../../refusals'
 import { jobIds, newQuestion } from '../../services/questions/builtInQuestions'
 import { isRevised } from '../../services/textIndex'
 
@@ -10,7 +10,7 @@ import { isRevised } from '../../services/textIndex'
 export const publishing: Area = ({ get, post }, services) => {
   const { answerers, bank, desk, positions, messages, profiles, topics } = services
   const draftOf = (id: unknown, user: User) => {
-    const question = own(bank.records.get(id), user)
+    const question = requireOwn(bank.records.get(id), user)
     // Submitted questions can change until they are reviewed, as the client may have missed the response.
     if (question.auditStatus)
       throw new Refusal('这道面试题已经审核，不能再修改')
@@ -38,7 +38,7 @@ export const publishing: Area = ({ get, post }, services) => {
   })
 
   get('app/project/interviewinfo/getInterviewById', ({ user, query }) => {
-    const interviewInfo = own(bank.records.get(query.id), user)
+    const interviewInfo = requireOwn(bank.records.get(query.id), user)
     return { interviewInfo, interviewInfoTagsList: interviewInfo.topics.map(tagName => ({ tagName })) }
   })
 

@@ -1,6 +1,6 @@
 import type { CvBasic, Photo, User } from '@domain/records'
 import type { Area, Call } from '../../api'
-import { own, Refusal } from '../../refusals'
+import { Refusal, requireOwn } from '../../refusals'
 
 declare module '../../store' {
   interface Kinds {
@@ -42,7 +42,7 @@ export const basics: Area = ({ get, post }, { files, publishedSamples, resumes, 
   get('app/cv/myPhotoList', ({ user }) => ({ list: photos.find({ userId: user.id }, { latestFirst: true }) }))
 
   post('app/cv/deleteMyPhoto/:id', ({ user, params }) => {
-    const { id, headImg } = own(photos.get(params.id), user)
+    const { id, headImg } = requireOwn(photos.get(params.id), user)
     photos.remove({ id })
     // Resumes and published samples that show the photo keep it.
     const samples = publishedSamples.offered.find({ userId: user.id, status: 'published' })

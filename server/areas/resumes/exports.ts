@@ -4,7 +4,7 @@ import { formatDate } from '@domain/dates'
 import { refusals } from '@domain/money/memberships'
 import { resumeFileName } from '@domain/resumes/fileName'
 import { isEmail } from '@domain/validators'
-import { check, Refusal } from '../../refusals'
+import { Refusal, refuseIf } from '../../refusals'
 
 /** A file that a user has downloaded, with its day. */
 interface Download extends Stored { userId: number, day: string }
@@ -37,7 +37,7 @@ export const exports: Area = (
    */
   async function counted<Result>(user: User, resumeId: unknown, from: string | undefined, make: () => Promise<Result>) {
     if (from === 'sheet')
-      check(refusals.look(user, resumes.owned(resumeId, user)) ?? refusals.download(user, today(user)), 403)
+      refuseIf(refusals.look(user, resumes.owned(resumeId, user)) ?? refusals.download(user, today(user)), 403)
     const download = { userId: user.id, day: formatDate(now()) }
     underway.push(user.id)
     try {

@@ -1,7 +1,7 @@
 import type { TagBusiness } from '@domain/records'
 import type { Area } from '../../api'
 import { characterCount } from '@domain/excerpts'
-import { own, Refusal } from '../../refusals'
+import { Refusal, requireOwn } from '../../refusals'
 
 const limit = 5
 /** The `useType` of tags on resumes. */
@@ -44,6 +44,6 @@ export const resumeTags: Area = ({ get, post, guest }, { idempotency, store, res
   })
 
   get('app/common/deleteTagBusiness', ({ user, query }) => {
-    tags.remove({ id: own(tags.get(query.id), user).id })
+    tags.remove({ id: requireOwn(tags.get(query.id), user).id })
   })
 }

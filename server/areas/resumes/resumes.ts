@@ -13,7 +13,7 @@ import { newResume, onlineName } from '@domain/resumes/newResume'
 import { templateOf } from '@domain/resumes/paper/templates'
 import { mottos } from '@domain/tables/mottos'
 import { userKey } from '../../http/caller'
-import { check, Refusal } from '../../refusals'
+import { Refusal, refuseIf } from '../../refusals'
 import { pictures } from '../../services/files'
 import { jobMeant } from '../../services/professions/jobsMeant'
 import { newSource } from '../../services/resumes/owner'
@@ -76,7 +76,7 @@ export const resumesArea: Area = ({ get, post, waiting }, services) => {
   post('app/cv/chooseDefaultResume', ({ user, body }) => {
     const resume = resumes.owned(body.id, user)
     if (resumes.local(user).some(({ lang, keptAfter }) => lang === resume.lang && keptAfter === user.gmtEnd))
-      check(refusals.copy(user))
+      refuseIf(refusals.copy(user))
     resumes.records.updateQuietly(resume, { keptAfter: user.gmtEnd })
   })
 
@@ -176,8 +176,8 @@ export const newResumes: Area = (
     const template = wanted && catalogue.withBestSample(wanted, users.jobInfo(user) ?? undefined)
     const lang = template?.lang ?? query.lang
     if (template && isForMembers(template))
-      check(refusals.memberTemplate(user), 403)
-    check(refusals.create(user, resumes.counts(user), lang), 403)
+      refuseIf(refusals.memberTemplate(user), 403)
+    refuseIf(refusals.create(user, resumes.counts(user), lang), 403)
     const isOnline = query.ifOnline === 1 && lang === 0
     const source = newSource(lang, user, { users, resumes }, { template, online: isOnline })
     const style = template && { ...initialSettings(template), tmplId: template.tmplId }
@@ -202,7 +202,7 @@ export const newResumes: Area = (
 
   const translate = async ({ user, query }: Call<'app/newTransResumeInfo'>) => {
     const resume = resumes.owned(query.id, user)
-    check(refusals.translate(user))
+    refuseIf(refusals.translate(user))
     const to = resume.lang ? 0 : 1
     const content = resumes.whole(resume)
     const words = translatedResume(content, resumes.basic(resume.id), to, user)
@@ -216,7 +216,7 @@ export const newResumes: Area = (
 
   /** Creates a resume from an uploaded file. If `lang` is 0, the file must be in Chinese. */
   const importFile = async ({ user, query }: Call<'app/parsingCv'>) => {
-    check(refusals.import(user))
+    refuseIf(refusals.import(user))
     const file = files.find(query.cvUrl, user)
     if (!file)
       throw new Refusal('请重新选择文件')
@@ -229,7 +229,7 @@ export const newResumes: Area = (
     return store.transaction(() => {
       // Another import may have finished meanwhile.
       const current = users.get(user.id)!
-      check(refusals.import(current))
+      refuseIf(refusals.import(current))
       const resume = resumes.create(user, source, { resumeName: textUpTo(50)(file.name.replace(/\.\w+$/, '')) || newResume.resumeName })
       advice.check(resume)
       if (!current.ifMember)
@@ -240,7 +240,7 @@ export const newResumes: Area = (
 
   const copy = ({ user, query }: Call<'app/cv/copyCv'>) => {
     const resume = resumes.owned(query.id, user)
-    check(resume.ifOnline ? refusals.create(user, resumes.counts(user), resume.lang) : refusals.copy(user))
+    refuseIf(resume.ifOnline ? refusals.create(user, resumes.counts(user), resume.lang) : refusals.copy(user))
     const newCopy = copyAndCheck(resume, { resumeName: nameOf(resume, '副本') })
     if (resume.ifOnline)
       corrections.replaceSource(newCopy, resume)

@@ -1,7 +1,7 @@
 import type { Area } from '../../api'
 import { refusals } from '@domain/money/memberships'
 import { newResume } from '@domain/resumes/newResume'
-import { check, Refusal } from '../../refusals'
+import { Refusal, refuseIf } from '../../refusals'
 import { personalized } from '../../services/resumes/owner'
 import { seenByOthers, sharedResume } from '../../services/resumes/sharedResumes'
 
@@ -27,7 +27,7 @@ export const sharedResumes: Area = ({ guest, post }, { resumes, users, advice })
     const { resume, reusable } = shared(body.cvId)
     if (!reusable)
       throw new Refusal('作者未开放此简历的使用权限')
-    check(refusals.create(user, resumes.counts(user), resume.lang), 403)
+    refuseIf(refusals.create(user, resumes.counts(user), resume.lang), 403)
     const { info: [info], ...rest } = resumes.shown(resume)
     const copy = resumes.create(user, personalized({ ...rest, info, basic: {} }, user, { users, resumes }), {
       resumeName: newResume.resumeName,

@@ -7,7 +7,7 @@ import { refuseWord } from '@domain/resumes/exports'
 import { resumeFileName } from '@domain/resumes/fileName'
 import { userKey } from '../../http/caller'
 import { wordExportLimits } from '../../limits'
-import { check } from '../../refusals'
+import { refuseIf } from '../../refusals'
 import { WorkerPool } from '../../services/workerPool'
 
 /** How long a result can be requested again, as a response may get lost. */
@@ -30,8 +30,8 @@ export const wordExports: Area = ({ get }, { resumes, files, printer, store }) =
 
   get('ignore/toPdf/resumeToWord/v2/:id', ({ user, params, query, site }) => {
     const source = resumes.toPrint(params.id, user)
-    check(refuseWord(source.resume.styleId, query.from === 'sheet' ? 'sheet' : 'page'))
-    check(refusals.word(user), 403)
+    refuseIf(refuseWord(source.resume.styleId, query.from === 'sheet' ? 'sheet' : 'page'))
+    refuseIf(refusals.word(user), 403)
 
     const now = store.now().getTime()
     jobs.forEach(({ until }, token) => until < now && jobs.delete(token))

@@ -1,5 +1,5 @@
 import type { Area, Call } from '../../api'
-import { own } from '../../refusals'
+import { requireOwn } from '../../refusals'
 import { shownName } from '../../services/people/names'
 
 /** Links by which schools give a limited number of memberships. */
@@ -8,7 +8,7 @@ export const schoolGiftsArea: Area = (
   { giftActivities, promotedGifts, schoolGifts, store },
 ) => {
   get('app/share/shareservicememberreceiveinfo/getShareMemberInfoById/:userId/:memberId', ({ user, params, site }) => {
-    const { id: linkId, activity, school } = own(schoolGifts.get(params), user)
+    const { id: linkId, activity, school } = requireOwn(schoolGifts.get(params), user)
     const forwardUrl = `${site}/pages/school-tutor/receiveMember?${new URLSearchParams(params)}`
     const { places = 0 } = activity
     return {

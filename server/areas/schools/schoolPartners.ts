@@ -2,7 +2,7 @@ import type { Area } from '../../api'
 import { terms } from '@domain/agreements'
 import { visibleFields } from '@domain/forms'
 import { partnerFields, partnerStates, withDepartment } from '@domain/schools/partners'
-import { own } from '../../refusals'
+import { requireOwn } from '../../refusals'
 import { notEmpty } from '../../store'
 
 /** Partnerships with school employees, who apply and are accepted or refused by the staff. */
@@ -15,7 +15,7 @@ export const schoolPartnersArea: Area = (
     userInfo: { tel: user.tel, userDesId: user.userDesId },
   }))
   post('app/shareUserInfo/submitApplyToSign', ({ user, body }) => ({ id: partners.apply(user, body).id }))
-  get('share/shareuserinfo/getApplyInfoById/:id', ({ user, params }) => ({ shareUserInfo: own(partners.records.get(params.id), user) }))
+  get('share/shareuserinfo/getApplyInfoById/:id', ({ user, params }) => ({ shareUserInfo: requireOwn(partners.records.get(params.id), user) }))
   waiting.post('share/shareuserinfo/submitApplyToAuditFromSign', ({ user, body: { id, signUrl } }) => partners.sign(user, id, signUrl))
 
   desk.queues.push({

@@ -6,7 +6,7 @@ import { itemStates, unfinished } from '@domain/tutors/itemStates'
 import { tutorTypes } from '@domain/tutors/services'
 import { tutorApplication } from '@domain/tutors/tutorForms'
 import { teachingStates, tutorStates } from '@domain/tutors/tutorStates'
-import { check, Refusal } from '../../refusals'
+import { Refusal, refuseIf } from '../../refusals'
 import { shownUser } from '../../services/people/users'
 import { renameInCourses } from './tutorOffers'
 
@@ -36,7 +36,7 @@ export const tutorApplications: Area = ({ get, post }, services) => {
   post('tutor/tutorinfoapply/tutorApplySubmit', ({ user, body: { formal, ...application } }) => {
     if (hasApplied(user, formal))
       throw new Refusal('您已完成导师信息登记！')
-    check(firstError(tutorApplication, application))
+    refuseIf(firstError(tutorApplication, application))
     tutors.checkName(application.tutorNameEn, { userId: user.id })
     // This application replaces a registration that the staff haven't decided on yet.
     tutors.records.remove({ userId: user.id, status: registered })
@@ -93,7 +93,7 @@ export const tutorApplications: Area = ({ get, post }, services) => {
     end({ id }) {
       // A finished service is paid only after its buyer has confirmed it.
       const isBusy = tutorWork.records.count({ tutorId: id, serviceStatus: [...unfinished, itemStates.done] })
-      check(isBusy ? '这位导师还有没完成或待确认的服务，确认或取消以后才能注销' : undefined)
+      refuseIf(isBusy ? '这位导师还有没完成或待确认的服务，确认或取消以后才能注销' : undefined)
       tutors.records.update(id, { status: left })
       const text = '您不会再收到新的订单。钱包里的收益还是您的，解冻以后都能提现。'
       return { title: '导师账号已注销', text, page: '/pages/user/purse/purseIndex' }

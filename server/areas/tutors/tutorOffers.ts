@@ -5,7 +5,7 @@ import { firstError } from '@domain/forms'
 import { isQuestion } from '@domain/tutors/items'
 import { blankOffer, offerFields, offerForm, offerFrom, offerInput } from '@domain/tutors/offers'
 import { profileForm, tutorProfile } from '@domain/tutors/tutorForms'
-import { check, Refusal } from '../../refusals'
+import { Refusal, refuseIf } from '../../refusals'
 
 /** Courses and camps refer to their tutors by name, so they must change with it. */
 export function renameInCourses({ camps, courses, tutors }: Services, tutor: TutorInfo, name: string) {
@@ -40,7 +40,7 @@ export const tutorOffers: Area = ({ post }, services) => {
   post('app/tutor/tutorinfo/update', ({ user, body: { photo, ...changes } }) => {
     const tutor = tutorOf(user)
     const profile = { ...profileForm(tutor), ...changes }
-    check(firstError(tutorProfile, profile))
+    refuseIf(firstError(tutorProfile, profile))
     renameInCourses(services, tutor, profile.tutorNameEn)
     const { fileName, cities, workYear, ...texts } = profile
     tutors.records.update(tutor.id, {
@@ -55,7 +55,7 @@ export const tutorOffers: Area = ({ post }, services) => {
   post('app/tutor/tutorserviceprovided/save', ({ user, body: { id, ...changes } }) => {
     const { id: tutorId } = tutorOf(user)
     const form = { ...(id ? offerForm(ownOffer(id, user)) : blankOffer), ...changes }
-    check(firstError(offerFields, form))
+    refuseIf(firstError(offerFields, form))
     const offer = offerFrom(offerInput(form))
     const others = tutorMarket.offersOf({ id: tutorId }).filter(other => other.id !== id)
     if (others.some(({ serviceName }) => serviceName === offer.serviceName))

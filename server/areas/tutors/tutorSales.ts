@@ -4,7 +4,7 @@ import { couponScopes } from '@domain/money/coupons'
 import { referralIncomeTypes } from '@domain/money/earnings'
 import { orderTypes } from '@domain/money/orders'
 import { orderStates } from '@domain/money/orderStates'
-import { own } from '../../refusals'
+import { requireOwn } from '../../refusals'
 import { tutorVouchers } from '../../services/money/coupons'
 import { orderRequest, settledStates } from '../../services/tutors/tutorSales'
 
@@ -63,10 +63,10 @@ export const tutorOrders: Area = (
   })
 
   post('app/tutor/userserviceorder/v2/updateUserServiceOrder', ({ user, body: { id, totalFee, couponsId } }) =>
-    void checkOut(user, own(tutorSales.records.get(id), user), totalFee, couponsId))
+    void checkOut(user, requireOwn(tutorSales.records.get(id), user), totalFee, couponsId))
   // Completes an order that costs nothing. `settle` refuses all others.
   const payNothing = ({ user, body }: Call<'tutor/userserviceorder/v2/updateUserServiceOrderStatusZero'>) => {
-    const order = own(tutorSales.records.get(body.id), user)
+    const order = requireOwn(tutorSales.records.get(body.id), user)
     const bill = tutorSales.orderOf(order)
     orders.settle(bill && bill.status >= 0 ? bill : checkOut(user, order, 0), false)
   }

@@ -5,7 +5,7 @@ import { truncateText } from '@domain/excerpts'
 import { isOnlineLesson, phases } from '@domain/projects/workspace'
 import { isCoaching, itemPage, lessonType, stepName } from '@domain/tutors/items'
 import { itemStates } from '@domain/tutors/itemStates'
-import { check, Refusal } from '../../refusals'
+import { Refusal, refuseIf } from '../../refusals'
 import { evaluationPoster } from '../../services/posters'
 import { notEmpty } from '../../store'
 
@@ -97,7 +97,7 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
   })
   waiting.get('app/serviceorder/tutor/getMyEvaluationShareByServiceId', async ({ user, caller, site, query }) => {
     const { item, evaluation } = findEvaluation(query.serviceId, user)
-    check(evaluation.userEvaluation ? undefined : '这条评价已下架')
+    refuseIf(evaluation.userEvaluation ? undefined : '这条评价已下架')
     const address = `${site}/pages/tutor/tutorDetails?tutorId=${item.tutorId}&userId=${user.id}`
     const drawn = await printer.drawing(
       evaluationPoster(evaluations.shown(evaluation), tutors.shown(tutorWork.tutorOf(item)), address),

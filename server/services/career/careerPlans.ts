@@ -2,7 +2,7 @@ import type { CareerPlan, Draft, StoredPlan, StoredSubjectTest, SubjectKind, Sub
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import { planStates, planSteps } from '@domain/career/steps'
-import { own, Refusal } from '../../refusals'
+import { Refusal, requireOwn } from '../../refusals'
 
 declare module '../../store' {
   interface Kinds {
@@ -64,7 +64,7 @@ export class CareerPlans {
 
   /** One of the user's plans, by the id that the client generated. */
   get(key: string, user: User) {
-    return this.refresh(own(this.plans.first({ key }), user))
+    return this.refresh(requireOwn(this.plans.first({ key }), user))
   }
 
   /**
@@ -83,7 +83,7 @@ export class CareerPlans {
     if (!/^[\w-]{8,64}$/.test(key))
       throw new Refusal('规划不存在，请返回后重试')
     const existing = this.plans.first({ key })
-    return existing ? own(existing, user) : this.plans.insert({ ...newPlan, userId: user.id, key, linkShareId })
+    return existing ? requireOwn(existing, user) : this.plans.insert({ ...newPlan, userId: user.id, key, linkShareId })
   }
 
   /** Changes a plan, unless its report is unlocked already, and updates its status. */

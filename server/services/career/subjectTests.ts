@@ -4,7 +4,7 @@ import type { Provides } from '..'
 import type { CareerPlans } from './careerPlans'
 import { maxTestsPerKind, questionsPerTest, subjectKinds, subjects } from '@domain/career/subjects'
 import { hasNotEnded } from '@domain/resumes/studentStatus'
-import { own, Refusal } from '../../refusals'
+import { Refusal, requireOwn } from '../../refusals'
 import { notEmpty } from '../../store'
 import { isTestable, subjectNamed, subjectOf } from './library'
 import { questionsFor } from './questions'
@@ -43,7 +43,7 @@ export class SubjectTests {
   constructor(private careers: CareerPlans) {}
 
   get(id: number, user: User) {
-    return own(this.careers.tests.get(id), user)
+    return requireOwn(this.careers.tests.get(id), user)
   }
 
   addMajor(plan: StoredPlan, major: OwnMajor) {

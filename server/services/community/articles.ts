@@ -7,7 +7,7 @@ import { formatDate, formatLongDate } from '@domain/dates'
 import { truncateText } from '@domain/excerpts'
 import { plainText } from '@domain/richText'
 import { thumbnailOf } from '@domain/thumbnail'
-import { check, own, Refusal } from '../../refusals'
+import { Refusal, refuseIf, requireOwn } from '../../refusals'
 import { Since } from '../../store'
 
 declare module '../../store' {
@@ -137,10 +137,10 @@ export class Articles {
    * to its author meanwhile, they go into the article itself.
    */
   saveDraft(user: User, { id, linkId, ...fields }: Partial<Draft<ArticleInfo>> & { id?: unknown }) {
-    const original = linkId && !this.records.get(id) ? own(this.records.get(linkId), user) : undefined
+    const original = linkId && !this.records.get(id) ? requireOwn(this.records.get(linkId), user) : undefined
     const { begun } = fields
     const alreadySaved = begun ? this.records.first({ userId: user.id, begun, status: articleStates.draft }) : undefined
-    const draft = original ?? (id ? own(this.records.get(id), user) : alreadySaved)
+    const draft = original ?? (id ? requireOwn(this.records.get(id), user) : alreadySaved)
     const before = original?.status === articleStates.published ? this.draftOf(original) : draft
     this.checkReview(before, begun)
     if (before?.status === articleStates.inReview) {
@@ -166,12 +166,12 @@ export class Articles {
 
   /** Submits an article for review. Changes to a published one are merged into it, and their draft is deleted. */
   submit(user: User, { id, linkId: _, ...fields }: Partial<Draft<ArticleInfo>> & { id?: unknown }) {
-    const before = id ? own(this.records.get(id), user) : undefined
+    const before = id ? requireOwn(this.records.get(id), user) : undefined
     this.checkReview(before, fields.begun)
     const changes = before?.status === articleStates.published ? contentOf(this.draftOf(before)) : undefined
     const gmtModify = formatLongDate(this.services.store.now())
     const article = { ...blankArticle, ...before, ...changes, begun: '', ...fields, userId: user.id, gmtModify }
-    check(postFault(article))
+    refuseIf(postFault(article))
     article.title = titleOf(article)
     article.summary = truncateText(plainText(article.content), 60)
     article.gmtSubmit ||= gmtModify

@@ -6,7 +6,7 @@ import { answerStates, askedInCommunity, questionStates } from '@domain/communit
 import { answerFault, textLength } from '@domain/community/writing'
 import { formatLongDate } from '@domain/dates'
 import { escapeHtml } from '@domain/richText'
-import { check, Refusal } from '../../refusals'
+import { Refusal, refuseIf } from '../../refusals'
 import { isRevised } from '../textIndex'
 import { anonymousAuthor } from './posts'
 
@@ -262,7 +262,7 @@ export class Questions {
 
   /** Saves a draft: of a new answer, or of changes to a published one. */
   saveDraft(user: User, questionId: number, replyInfo: string) {
-    check(this.refusalFor(user, questionId))
+    refuseIf(this.refusalFor(user, questionId))
     this.checkLatest(user, questionId, replyInfo)
     const published = this.changedAnswer(user, questionId)
     const ifReply = published ? answerStates.changes : answerStates.draft
@@ -283,7 +283,7 @@ export class Questions {
    * that was taken down is submitted for approval.
    */
   answer(user: User, question: QuestionInfo, replyInfo: string, changes: unknown, ipTerritory?: string) {
-    check(this.refusalFor(user, question.id) || answerFault(replyInfo))
+    refuseIf(this.refusalFor(user, question.id) || answerFault(replyInfo))
     const published = this.answerOf(user, question.id)
     if (published && published.id !== Number(changes) && published.replyInfo !== replyInfo)
       throw new Refusal('您已经回答过这个问题，再次发布会替换原来的回答', 409)

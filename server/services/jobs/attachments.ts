@@ -12,7 +12,7 @@ import {
 import { payUnits } from '@domain/jobs/positions'
 import { fileName, isGenericName, titleOf } from '@domain/resumes/fileName'
 import { applyStatuses } from '@domain/resumes/resumeForEmployers'
-import { own, Refusal, removeOwn } from '../../refusals'
+import { Refusal, removeOwn, requireOwn } from '../../refusals'
 import { jobMeant } from '../professions/jobsMeant'
 import { translatePlace } from '../resumes/translation/places'
 import { stepsFrom } from './match'
@@ -79,7 +79,7 @@ export class Attachments {
   choose(user: User, sent: Sent[]) {
     checkNumber(sent)
     const chosen = sent.map(({ id, cvId }): Chosen =>
-      cvId ? { cvId: this.services.resumes.owned(cvId, user).id } : { fileId: own(this.kept.get(id), user).id },
+      cvId ? { cvId: this.services.resumes.owned(cvId, user).id } : { fileId: requireOwn(this.kept.get(id), user).id },
     )
     this.defaults.put({ userId: user.id }, { chosen })
   }
@@ -102,7 +102,7 @@ export class Attachments {
   }
 
   rename(user: User, id: number, name: string) {
-    const file = own(this.kept.get(id), user)
+    const file = requireOwn(this.kept.get(id), user)
     const title = withoutExtension(name, file.suffix)
     if (!title)
       throw new Refusal('请填写附件名称')

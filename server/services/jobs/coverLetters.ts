@@ -10,7 +10,7 @@ import { availability } from '@domain/people/profileText'
 import { hasName } from '@domain/resumes/onlineResume'
 import { isEmail } from '@domain/validators'
 import { bodyLimits } from '../../limits'
-import { check, Refusal } from '../../refusals'
+import { Refusal, refuseIf } from '../../refusals'
 import { richText } from '../../utils/richText'
 import { isAbout } from '../resumes/owner'
 import { westernName } from '../resumes/translation/names'
@@ -193,7 +193,7 @@ export class CoverLetters {
   private allowedLang(user: User, { lang: wanted }: { lang?: number }, now?: Lang): Lang {
     const lang = wanted === 1 ? 1 : 0
     if (lang !== now)
-      check(refusals.coverLetter(user, this.records.count({ userId: user.id, lang })), 403)
+      refuseIf(refusals.coverLetter(user, this.records.count({ userId: user.id, lang })), 403)
     return lang
   }
 
@@ -213,7 +213,7 @@ export class CoverLetters {
 
   copy(user: User, id: unknown) {
     const { emailTitle, emailBody, lang, ...letter } = this.owned(id, user)
-    check(refusals.copyCoverLetter(user), 403)
+    refuseIf(refusals.copyCoverLetter(user), 403)
     this.records.insert({ userId: user.id, lang, emailTitle, emailBody, ...styleIn(letter), ifDefault: 0 })
     this.checkLength(user)
   }

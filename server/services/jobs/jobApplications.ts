@@ -7,7 +7,7 @@ import { applicationTitle, cancelReasons, shortJobName } from '@domain/jobs/jobA
 import { companyName } from '@domain/jobs/positions'
 import { interviewStates, jobApplicationStates } from '@domain/jobs/states'
 import { escapeHtml } from '@domain/richText'
-import { check, own, Refusal } from '../../refusals'
+import { Refusal, refuseIf, requireOwn } from '../../refusals'
 
 declare module '../../store' {
   interface Kinds {
@@ -65,7 +65,7 @@ export class JobApplications {
       throw new Refusal(positions.length > 1 ? '这些职位都已关闭，没有投递' : '职位已关闭', 410)
     if (open.some(isUntried)) {
       const wishes = this.services.users.jobInfo(user)
-      check(this.services.onlineResumes.lacking(user, wishes), 422)
+      refuseIf(this.services.onlineResumes.lacking(user, wishes), 422)
       const letter = Number(letterId) > 0 ? this.services.coverLetters.owned(letterId, user) : undefined
       const attachments = await this.services.attachments.pack(user, sent, open.filter(isUntried))
       const lang = letter ? letter.lang : this.services.coverLetters.langOf(attachments)
@@ -270,7 +270,7 @@ export class JobApplications {
   }
 
   private pending(user: User, id: unknown, seen: Seen = {}) {
-    const invitation = own(this.interviews.get(id), user)
+    const invitation = requireOwn(this.interviews.get(id), user)
     if (this.interviewForApplicant(invitation).interviewState)
       throw new Refusal('这场面试已经结束或取消')
     const { interviewDate = invitation.interviewDate, interviewTime = invitation.interviewTime } = seen

@@ -3,7 +3,7 @@ import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import { addDays, formatLongDate } from '@domain/dates'
 import { availableEarnings, frozenDays, incomeTypes, missingInAccount, referralIncomeTypes, withdrawalLimit, withdrawalStates } from '@domain/money/earnings'
-import { check, Refusal } from '../../refusals'
+import { Refusal, refuseIf } from '../../refusals'
 import { referenceNumber } from './numbers'
 
 declare module '../../store' {
@@ -148,7 +148,7 @@ export class Earnings {
   ) {
     return this.store.transaction(() => {
       const earlier = deviceNo && this.withdrawals.first({ userId: user.id, deviceNo })
-      check(earlier && earlier.withdrawMoney !== amount ? `刚才已经申请提现${earlier.withdrawMoney}元` : undefined)
+      refuseIf(earlier && earlier.withdrawMoney !== amount ? `刚才已经申请提现${earlier.withdrawMoney}元` : undefined)
       if (earlier)
         return earlier
       const available = this.available(user)

@@ -5,7 +5,7 @@ import type { Records } from '../../store'
 import { formatLongDate } from '@domain/dates'
 import { orderStates } from '@domain/money/orderStates'
 import { maskedPhone } from '@domain/people/maskedPhone'
-import { check, own, Refusal } from '../../refusals'
+import { Refusal, refuseIf, requireOwn } from '../../refusals'
 
 declare module '../../store' {
   interface Kinds { evaluation: Evaluation }
@@ -59,12 +59,12 @@ export class Evaluations {
   }
 
   add(order: Order, user: User, review: Review, part?: ReviewedPart) {
-    own(order, user)
+    requireOwn(order, user)
     const about = part?.about ?? this.subjects.get(order.orderType)?.about(order)
     if (order.status !== orderStates.paid || !about)
       throw new Refusal('付款后才能评价')
     if (!part)
-      check(this.obstacle(order))
+      refuseIf(this.obstacle(order))
     if (part ? this.records.count({ serviceItemId: part.serviceItemId }) : this.about(order))
       throw new Refusal('您已评价过这笔订单')
     return this.addEvaluation(about, user, review, { goodsName: order.goodsName, ...part, orderId: order.id })

@@ -3,7 +3,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { couponStates } from '@domain/money/coupons'
 import { maskedPhone } from '@domain/people/maskedPhone'
-import { check, Refusal } from '../../refusals'
+import { Refusal, refuseIf } from '../../refusals'
 import { fingerprint } from '../people/passwords'
 
 interface Receipt extends Stored {
@@ -90,7 +90,7 @@ export class GiftActivities {
 
   /** Throws if all gifts have been claimed. */
   checkAvailable({ id, places }: GiftActivity) {
-    check(places !== undefined && this.receipts.count({ activityId: id }) >= places ? '这份礼物已经领完了' : undefined)
+    refuseIf(places !== undefined && this.receipts.count({ activityId: id }) >= places ? '这份礼物已经领完了' : undefined)
   }
 
   /** Returns false if the user has it already. A friend's link also earns the friend some days. */
@@ -100,7 +100,7 @@ export class GiftActivities {
       const { id, memberLength, coupons } = activity
       if (this.receipt(user, id))
         return false
-      check(this.receipts.count({ activityId: id, person }) ? '这个手机号以前的账号已经领取过了' : undefined)
+      refuseIf(this.receipts.count({ activityId: id, person }) ? '这个手机号以前的账号已经领取过了' : undefined)
       // It would be useless for users with a lifetime membership, so they leave it to others.
       if (memberLength && !coupons.length)
         this.services.memberships.checkResume(user)

@@ -5,7 +5,7 @@ import { randomInt } from 'node:crypto'
 import { addDays, addMonths, formatDate, formatLongDate, oneDay, parseLongDate } from '@domain/dates'
 import { extendedEnd } from '@domain/money/memberships'
 import { memberPoints } from '@domain/money/stores'
-import { check } from '../../refusals'
+import { refuseIf } from '../../refusals'
 
 /** A period of membership that a user was given. It is deleted when it is taken back. */
 interface GivenTerm extends Stored {
@@ -103,7 +103,7 @@ export class Memberships {
 
   /** Throws if the user has a lifetime membership, and wouldn't need more days. */
   checkResume({ id }: Member) {
-    check(this.services.users.get(id)?.ifLifeMember ? '您已是终身会员，不需要更多天数' : undefined)
+    refuseIf(this.services.users.get(id)?.ifLifeMember ? '您已是终身会员，不需要更多天数' : undefined)
   }
 
   /** Called when a user gets a job-seeking membership, to add what else comes with it. */

@@ -5,7 +5,7 @@ import { parseLongDate } from '@domain/dates'
 import { couponStates } from '@domain/money/coupons'
 import { points, yuan } from '@domain/money/orders'
 import { orderStates } from '@domain/money/orderStates'
-import { check, Refusal } from '../../refusals'
+import { Refusal, refuseIf } from '../../refusals'
 import { remainingFee } from './orders'
 
 declare module '..' {
@@ -47,7 +47,7 @@ export class OrderRefunds {
     return this.services.store.transaction(() => {
       const order = this.paidOrder(id)
       const { revokePart, revokeFee, endsByShare } = this.services.sales.of(order)
-      check(revokePart || !part.name ? undefined : '这笔订单没有分项，请留空服务名称')
+      refuseIf(revokePart || !part.name ? undefined : '这笔订单没有分项，请留空服务名称')
       const remaining = remainingFee(order)
       const share = Math.round(order.totalFee * part.share)
       // Several partial refunds that add up to the whole payment count as a complete refund.
@@ -55,7 +55,7 @@ export class OrderRefunds {
         ?? { fee: share, isAll: part.share === 1 || (share > 0 && share === remaining) }
       if (isAll)
         return this.refund(order, part.reason)
-      check(fee > remaining ? `这笔订单只剩¥${yuan(remaining)}可退` : undefined)
+      refuseIf(fee > remaining ? `这笔订单只剩¥${yuan(remaining)}可退` : undefined)
       revokeFee?.(order, fee)
       const lostPoints = points({ totalFee: remaining }) - points({ totalFee: remaining - fee })
       this.services.points.takeBack({ id: order.userId }, order.granted?.points, `退款${order.goodsName}`, lostPoints)

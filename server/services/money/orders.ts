@@ -7,7 +7,7 @@ import { formatLongDate } from '@domain/dates'
 import { couponScopes, couponStates, saving } from '@domain/money/coupons'
 import { feeBeforeCoupon, orderTypes, points, price, priceChanged } from '@domain/money/orders'
 import { orderStates } from '@domain/money/orderStates'
-import { check, orNotFound, own, Refusal, refusalOf } from '../../refusals'
+import { orNotFound, Refusal, refusalOf, refuseIf, requireOwn } from '../../refusals'
 import { referenceNumber } from './numbers'
 
 /** An order as the client requests it. The values aren't checked yet. */
@@ -65,7 +65,7 @@ export class Orders {
 
   /** An order of the user, by our number or by that of the user's device. */
   get(outTradeNo: string, user: { id: number }) {
-    return this.byDeviceNo(outTradeNo, user) ?? own(this.records.first({ outTradeNo }), user)
+    return this.byDeviceNo(outTradeNo, user) ?? requireOwn(this.records.first({ outTradeNo }), user)
   }
 
   private byDeviceNo(deviceNo: string, { id: userId }: { id: number }) {
@@ -193,7 +193,7 @@ export class Orders {
     const scopes = [couponScopes.everything, applianceType, alsoAccepts]
     const { list, heldList } = this.couponsFor(user, request, price, scopes)
     const held = heldList.find(coupon => coupon.id === id)
-    check(held && `这张优惠券正用于待付款的“${held.heldBy.goodsName}”，取消那笔订单后可以用在这里`)
+    refuseIf(held && `这张优惠券正用于待付款的“${held.heldBy.goodsName}”，取消那笔订单后可以用在这里`)
     const coupon = list.find(coupon => coupon.id === id)
     if (!coupon || product.noCoupons)
       throw new Refusal('该优惠券已不可用，请重新选择')
@@ -289,7 +289,7 @@ export class Orders {
       if (current.status === orderStates.paid)
         return current
       if (!withCoins) {
-        check(order.totalFee ? '请先付款' : undefined)
+        refuseIf(order.totalFee ? '请先付款' : undefined)
         return this.pay(order)
       }
       if (this.services.sales.product(order, this.services.users.get(order.userId)!).noCoins)

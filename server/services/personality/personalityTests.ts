@@ -12,7 +12,7 @@ import { isCareerBreak } from '@domain/resumes/careerBreaks'
 import { isBelowMajors } from '@domain/resumes/resumeCodes'
 import { graduationMonth } from '@domain/resumes/studentStatus'
 import { jobCategories, jobs } from '@domain/tables/jobs'
-import { own, Refusal } from '../../refusals'
+import { Refusal, requireOwn } from '../../refusals'
 import { jobMeant } from '../professions/jobsMeant'
 import { majorsOf } from '../questions/studies'
 import { hasEnded, monthOf } from '../resumes/periods'
@@ -89,7 +89,7 @@ export class PersonalityTests {
 
   /** One of the user's tests, by the id that the client generated. */
   get(key: string, user: User) {
-    return own(this.records.first({ key }), user)
+    return requireOwn(this.records.first({ key }), user)
   }
 
   shown = ({
@@ -122,7 +122,7 @@ export class PersonalityTests {
       throw new Refusal('测评不存在，请返回后重试')
     const existing = this.records.first({ key })
     if (existing)
-      return own(existing, user)
+      return requireOwn(existing, user)
     return this.records.insert({
       userId: user.id,
       key,

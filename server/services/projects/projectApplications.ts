@@ -26,7 +26,7 @@ import {
   tooManyProjects,
 } from '@domain/projects/projectApplications'
 import { titleOf } from '@domain/resumes/fileName'
-import { check, malformed, own, Refusal } from '../../refusals'
+import { malformed, Refusal, refuseIf, requireOwn } from '../../refusals'
 
 declare module '../../store' {
   interface Kinds {
@@ -108,7 +108,7 @@ export class ProjectApplications {
 
   /** The user's application with this number. */
   get(applyNo: string, { id: userId }: { id: number }) {
-    return own(this.records.first({ applyNo, userId }), { id: userId })
+    return requireOwn(this.records.first({ applyNo, userId }), { id: userId })
   }
 
   /** The application for its form, which must know if the chosen resume was deleted. */
@@ -119,7 +119,7 @@ export class ProjectApplications {
 
   /** The user's application with this id, if it can still be changed. */
   open(id: unknown, user: { id: number }) {
-    return this.stillOpen(own(this.records.get(id), user))
+    return this.stillOpen(requireOwn(this.records.get(id), user))
   }
 
   stillOpen(application: ProjectApplication) {
@@ -143,7 +143,7 @@ export class ProjectApplications {
 
   /** A project that the user was admitted to, and its application. Throws if they weren't admitted. */
   admission(appliedId: unknown, user: { id: number }) {
-    const applied = own(this.applied.get(appliedId), user)
+    const applied = requireOwn(this.applied.get(appliedId), user)
     if (applied.state === projectStates.refunded)
       throw new Refusal('项目费已退还，您不再参加这个项目')
     if (applied.state !== projectStates.admitted)
@@ -185,7 +185,7 @@ export class ProjectApplications {
       choices,
     }: { id: number, applyNo: string, projectCrowd: Flag, shareUserId: number, lastStep?: number, choices?: Choice[] },
   ) {
-    const existing = id ? own(this.records.get(id), user) : this.records.first({ applyNo, userId: user.id })
+    const existing = id ? requireOwn(this.records.get(id), user) : this.records.first({ applyNo, userId: user.id })
     const application = existing
       ? this.stillOpen(existing)
       : this.begin(user, { applyNo: this.freeNumber(applyNo), projectCrowd, shareUserId })
@@ -332,7 +332,7 @@ export class ProjectApplications {
   /** Returns the step if it is complete; throws otherwise. */
   private completed(application: ProjectApplication, step: number) {
     const { part, fields } = applicationSteps(application.projectCrowd)[step - 1] ?? malformed()
-    check(firstError(fields, application))
+    refuseIf(firstError(fields, application))
     if (part === 'projects')
       this.checkTerms(this.projectsOf(application))
     return step

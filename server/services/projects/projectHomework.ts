@@ -6,7 +6,7 @@ import type { Place } from './workspaces'
 import { formatLongDate } from '@domain/dates'
 import { nameParts } from '@domain/jobs/jobApplications'
 import { practiceFault, seeOthersWork, submitStates } from '@domain/projects/workspace'
-import { check, own, Refusal } from '../../refusals'
+import { Refusal, refuseIf, requireOwn } from '../../refusals'
 import { paginate } from '../../utils/pagination'
 import { textWithPictures } from '../community/posts'
 import { classIdOf, idInClass } from './projectClasses'
@@ -123,7 +123,7 @@ export class ProjectHomework {
       const fresh = { ...blank, status: submitStates.draft, gmtSubmit: '', remark: '', draft: work } as const
       return edited(this.submits.put(key, { draft: draftOf(this.submits.first(key), work) }, fresh))
     }
-    check(practiceFault(work))
+    refuseIf(practiceFault(work))
     // The teacher's comment on the last version stays until they have read the new one.
     const handedIn = { ...work, status, gmtSubmit: formatLongDate(this.services.store.now()), draft: null }
     return edited(this.submits.put(key, handedIn, { ...handedIn, remark: '' }))
@@ -131,7 +131,7 @@ export class ProjectHomework {
 
   /** Adds a file. It replaces one with the same name and size, which comes from a request that was repeated. */
   addFile(id: unknown, user: User, file: PracticeFile) {
-    return this.changeFiles(own(this.submits.get(id), user), user, before =>
+    return this.changeFiles(requireOwn(this.submits.get(id), user), user, before =>
       [...before.filter(({ name, size }) => name !== file.name || size !== file.size), file])
   }
 

@@ -4,7 +4,7 @@ import type { Provides, Services } from '..'
 import { orderTypes } from '@domain/money/orders'
 import { orderStates } from '@domain/money/orderStates'
 import { projectTypes } from '@domain/projects/workspace'
-import { own, Refusal } from '../../refusals'
+import { Refusal, requireOwn } from '../../refusals'
 
 declare module '..' {
   interface Services { workspaceEntries: WorkspaceEntries }
@@ -77,7 +77,8 @@ export class WorkspaceEntries {
     },
     [projectTypes.soldProgramme]: (user, { applyNo, sourceId }) => {
       const products = this.services.store.records('salesProduct')
-      const product = own(sourceId ? products.get(sourceId) : products.first({ projectId: String(applyNo) }), user)
+      const found = sourceId ? products.get(sourceId) : products.first({ projectId: String(applyNo) })
+      const product = requireOwn(found, user)
       const projectName = projectNames[product.productType]
       const camp = this.services.camps.records.first({ projectName })
       const { id: projectId } = camp ?? this.services.projects.records.first({ projectName })!
@@ -97,7 +98,7 @@ export class WorkspaceEntries {
     },
     [projectTypes.camp]: (user, { applyNo, sourceId }) => {
       const order = sourceId
-        ? own(this.services.orders.records.get(sourceId), user)
+        ? requireOwn(this.services.orders.records.get(sourceId), user)
         : this.services.orders.get(String(applyNo), user)
       if (order.orderType !== orderTypes.camp)
         throw new Refusal('训练营不存在或已结束', 404)

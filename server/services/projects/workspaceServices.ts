@@ -8,7 +8,7 @@ import { orderStates } from '@domain/money/orderStates'
 import { canConfirm, isResume } from '@domain/tutors/items'
 import { unfinished } from '@domain/tutors/itemStates'
 import { standardOffers } from '@domain/tutors/services'
-import { check, Refusal } from '../../refusals'
+import { Refusal, refuseIf } from '../../refusals'
 import { feeReturned } from './workspaceBenefits'
 
 /** A tutor's service that was ordered as part of a project. */
@@ -110,7 +110,7 @@ export class WorkspaceServices {
 
   /** Throws if the service was already ordered as often as it is included. */
   checkLeft(place: Place, name: string) {
-    check(this.of(place).some(({ serviceName, left }) => serviceName === name && left) ? undefined : '项目包含的次数已用完')
+    refuseIf(this.of(place).some(({ serviceName, left }) => serviceName === name && left) ? undefined : '项目包含的次数已用完')
   }
 
   /** Whether the tutor has written something, or talked with the buyer. */

@@ -5,7 +5,7 @@ import { addDays, addMonths, dotted, formatDate, formatLongDate } from '@domain/
 import { firstError } from '@domain/forms'
 import { ambassadorFields, ambassadorStates, directions, termMonths } from '@domain/promotion/ambassadors'
 import { titleOf } from '@domain/resumes/fileName'
-import { check, Refusal } from '../../refusals'
+import { Refusal, refuseIf } from '../../refusals'
 import { shownName } from '../people/names'
 
 declare module '../../store' {
@@ -70,7 +70,7 @@ export class Ambassadors {
   apply(user: User, { resumeId, resumeUrl, ...form }: ApplicationForm, inviterDesId = '') {
     const file = resumeId ? undefined : this.services.files.find(resumeUrl, user)
     const direction = directions[form.selectDirection - 1]
-    check(firstError(ambassadorFields, { ...form, resumeId: file?.id ?? resumeId, direction }))
+    refuseIf(firstError(ambassadorFields, { ...form, resumeId: file?.id ?? resumeId, direction }))
     const resume = file
       ? { resumeId: 0, resumeUrl: file.url, resumeName: file.name }
       : {

@@ -4,7 +4,7 @@ import type { Records, Store } from '../../store'
 import { firstError } from '@domain/forms'
 import { hasModel } from '@domain/promotion/commissions'
 import { blankPlatforms, chosenPlatforms, platformFields, promoterFields, promoterStates } from '@domain/promotion/promoters'
-import { check, malformed, Refusal } from '../../refusals'
+import { malformed, Refusal, refuseIf } from '../../refusals'
 
 declare module '../../store' {
   interface Kinds { kolApply: KolApply }
@@ -60,7 +60,7 @@ export class Promoters {
   /** The first step of an application: saves the personal details. */
   saveDetails(user: { id: number }, person: Pick<KolApply, 'name' | 'phone' | 'wechat' | 'title'>) {
     this.checkEditable(user)
-    check(firstError(promoterFields, person))
+    refuseIf(firstError(promoterFields, person))
     this.records.put({ userId: user.id }, person, blank)
   }
 
@@ -68,8 +68,8 @@ export class Promoters {
   submit(user: { id: number }, accounts: typeof blankPlatforms) {
     this.checkEditable(user)
     const application = this.application(user)
-    check(firstError(promoterFields, application ?? {}))
-    check(firstError(platformFields, { ...accounts, platforms: chosenPlatforms(accounts) }))
+    refuseIf(firstError(promoterFields, application ?? {}))
+    refuseIf(firstError(platformFields, { ...accounts, platforms: chosenPlatforms(accounts) }))
     const applyState = promoterStates.submitted
     this.records.update(application!.id, { ...accounts, applyState, refuseReasonEntity: null })
   }

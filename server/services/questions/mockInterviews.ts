@@ -3,7 +3,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { formatLongDate } from '@domain/dates'
 import { helpReward, mockReport } from '@domain/questions/mockInterview'
-import { own } from '../../refusals'
+import { requireOwn } from '../../refusals'
 import { Since } from '../../store'
 import { CacheById } from '../../utils/cache'
 
@@ -48,12 +48,12 @@ export class MockInterviews {
 
   /** One of the user's interviews, by the id that the client generated. */
   get(key: unknown, user: { id: number }) {
-    return own(typeof key === 'string' && key ? this.records.first({ key }) : undefined, user)
+    return requireOwn(typeof key === 'string' && key ? this.records.first({ key }) : undefined, user)
   }
 
   /** The interview that contains the question with this id. */
   byQuestion(id: unknown, user: { id: number }) {
-    return own(this.records.get(Math.floor(Number(id) / idsPerInterview)), user)
+    return requireOwn(this.records.get(Math.floor(Number(id) / idsPerInterview)), user)
   }
 
   shown = ({ id, questions, inviterId: __, ...mock }: InterviewMockInfo): ShownMock => ({

@@ -17,7 +17,7 @@ import { sectionKeys, sections, sectionStates } from '@domain/resumes/sections'
 import { shownResume } from '@domain/resumes/shownResume'
 import { schools } from '@domain/tables/schools'
 import { printLimits } from '../../limits'
-import { check, own, Refusal } from '../../refusals'
+import { Refusal, refuseIf, requireOwn } from '../../refusals'
 import { hasEnded, monthOf } from './periods'
 
 /** The school whose name is shown in place of a badge picture, as for "badge/12". */
@@ -67,7 +67,7 @@ export class Resumes {
   /** Returns the user's own resume, or throws. Every access by an id goes through here. */
   owned(id: unknown, user: { id: number }) {
     const resume = this.records.get(id)
-    return own(resume?.delFlag ? resume : undefined, user)
+    return requireOwn(resume?.delFlag ? resume : undefined, user)
   }
 
   /** Like `owned`, but returns undefined if the resume was deleted or belongs to another user. */
@@ -79,7 +79,7 @@ export class Resumes {
   /** Like `owned`, but also throws if the resume is locked because a membership has ended. Every change needs it. */
   changeable(id: unknown, user: User) {
     const resume = this.owned(id, user)
-    check(refusals.edit({ ifUsable: this.isUsable(resume, user) }))
+    refuseIf(refusals.edit({ ifUsable: this.isUsable(resume, user) }))
     return resume
   }
 

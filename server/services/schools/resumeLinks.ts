@@ -7,7 +7,7 @@ import { addDays } from '@domain/dates'
 import { firstError } from '@domain/forms'
 import { fileName } from '@domain/resumes/fileName'
 import { asTeacher, linkFieldNames, linkFormFields } from '@domain/schools/links'
-import { check, own, Refusal } from '../../refusals'
+import { Refusal, refuseIf, requireOwn } from '../../refusals'
 
 declare module '../../store' {
   interface Kinds {
@@ -62,7 +62,7 @@ export class ResumeLinks {
       return
     this.checkOpen(user, link)
     const formFields = linkFormFields(link)
-    check(firstError(formFields, answers))
+    refuseIf(firstError(formFields, answers))
     const { url } = await this.services.attachments.print(cvId, user)
     this.services.store.transaction(() => {
       const submitted = Object.fromEntries(
@@ -101,7 +101,7 @@ export class ResumeLinks {
   /** Deletes a submission, so that the student can submit again. Without `teacher`, the staff do this. */
   sendBack(id: number, teacher?: User) {
     const { shareLinkId, userId } = this.handedIn.get(id) ?? {}
-    const link = teacher ? own(this.records.get(shareLinkId), teacher) : this.get(shareLinkId)
+    const link = teacher ? requireOwn(this.records.get(shareLinkId), teacher) : this.get(shareLinkId)
     this.deleteSubmission(id)
     const page = link.ifHomework ? '/pages/school/chooseCv' : '/pages/school-tutor/chooseCv'
     this.services.messages.notify(

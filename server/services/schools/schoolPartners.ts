@@ -10,7 +10,7 @@ import { escapeHtml } from '@domain/richText'
 import { asTeacher } from '@domain/schools/links'
 import { partnerFields, partnerStates, withDepartment } from '@domain/schools/partners'
 import { userKey } from '../../http/caller'
-import { check, own, Refusal } from '../../refusals'
+import { Refusal, refuseIf, requireOwn } from '../../refusals'
 
 declare module '../../store' {
   interface Kinds {
@@ -44,7 +44,7 @@ export class SchoolPartners {
   apply(user: User, application: PartnerApplication) {
     if (this.of(user)?.signUrl)
       throw new Refusal('申请已经提交，请等待审核', 409)
-    check(firstError(partnerFields, withDepartment(application)))
+    refuseIf(firstError(partnerFields, withDepartment(application)))
     if (!this.services.files.find(application.certificate, user))
       throw new Refusal('工作证明不存在，请重新上传')
     return this.records.put({ userId: user.id }, application, {
@@ -59,7 +59,7 @@ export class SchoolPartners {
   }
 
   async sign(user: User, id: number, signUrl: string) {
-    const { name, school, department, signUrl: earlierSignature } = own(this.records.get(id), user)
+    const { name, school, department, signUrl: earlierSignature } = requireOwn(this.records.get(id), user)
     // The client may repeat this if it didn't receive the response. The first signature is final.
     if (earlierSignature)
       return

@@ -5,7 +5,7 @@ import { orderStates } from '@domain/money/orderStates'
 import { closedFlag } from '@domain/people/closedAccount'
 import { isDelivered, isMeeting, isQuestion, isRefunded } from '@domain/tutors/items'
 import { itemStates } from '@domain/tutors/itemStates'
-import { own } from '../../refusals'
+import { requireOwn } from '../../refusals'
 import { shownName } from '../people/names'
 import { evaluationOfTutor } from './shownTutors'
 import { blankItem } from './tutorWork'
@@ -124,7 +124,7 @@ export class ShownTutorOrders {
     const assigned = items.filter(item => this.services.tutorWork.tutorOf(item).userId === user.id)
     return assigned.length
       ? { ...this.orderDetails(order!, assigned), vouchers: [] }
-      : this.forBuyer(own(order, user), items)
+      : this.forBuyer(requireOwn(order, user), items)
   }
 
   /** Adds the details that buyers see in all kinds of orders. */

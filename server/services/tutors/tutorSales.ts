@@ -16,7 +16,7 @@ import { unfinished } from '@domain/tutors/itemStates'
 import { noChoice, noCustomer, orderFault, questionFault, resumeGone, standardFault, tutorLeft, wantedJob, withChoice } from '@domain/tutors/orderForm'
 import { serviceTypes, tutorOrderTypes } from '@domain/tutors/serviceIds'
 import { standardOffers } from '@domain/tutors/services'
-import { check, Refusal } from '../../refusals'
+import { Refusal, refuseIf } from '../../refusals'
 import { wantedIndustry } from '../jobs/match'
 import { deliveredStates } from './tutorMarket'
 
@@ -198,8 +198,8 @@ export class TutorSales {
     if (chosen.some(({ offer }) => isQuestion(offer)))
       throw new Refusal(offerGone)
     // A refund names the service, so the same one can't be twice in an order.
-    check(new Set(chosen.map(({ offer }) => offer)).size < chosen.length ? '同一项服务要买几次，请分开下单' : undefined)
-    check((isStandard ? standardFault(chosen, customer) : orderFault(chosen, customer, required)).text)
+    refuseIf(new Set(chosen.map(({ offer }) => offer)).size < chosen.length ? '同一项服务要买几次，请分开下单' : undefined)
+    refuseIf((isStandard ? standardFault(chosen, customer) : orderFault(chosen, customer, required)).text)
     for (const id of this.resumesIn({ customer, services }))
       this.services.resumes.owned(id, buyer)
     const serviceType = tutorId ? tutorOrderTypes.ofTutor : tutorOrderTypes.standard
@@ -225,7 +225,7 @@ export class TutorSales {
     const offer = this.offers(tutorId).find(isQuestion)
     if (!offer)
       throw new Refusal('该导师暂不接受图文咨询')
-    check(questionFault(question))
+    refuseIf(questionFault(question))
     const own = images.flatMap(url => this.services.files.find(url, buyer)?.url ?? [])
     return this.saveOrder(
       buyer,

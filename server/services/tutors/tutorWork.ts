@@ -30,7 +30,7 @@ import {
   stateName,
 } from '@domain/tutors/items'
 import { calledOff, itemStates, notBegun, unfinished } from '@domain/tutors/itemStates'
-import { own, Refusal } from '../../refusals'
+import { Refusal, requireOwn } from '../../refusals'
 
 declare module '../../store' {
   interface Kinds {
@@ -268,7 +268,7 @@ export class TutorWork {
     const side = item && this.tutorOf(item).userId === user.id ? 'tutor' : 'buyer'
     if (side === 'tutor' && only !== 'buyer')
       return { item: item!, side }
-    return { item: own(only === 'tutor' ? undefined : item, user), side }
+    return { item: requireOwn(only === 'tutor' ? undefined : item, user), side }
   }
 
   /** Saves changes, and refreshes the open pages of both sides. */

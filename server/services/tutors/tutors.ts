@@ -2,7 +2,7 @@ import type { Draft, StoredTutor, TutorInfo } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import { teachingStates, tutorStates } from '@domain/tutors/tutorStates'
-import { check } from '../../refusals'
+import { refuseIf } from '../../refusals'
 
 declare module '../../store' {
   interface Kinds {
@@ -80,7 +80,7 @@ export class Tutors {
   checkName(tutorNameEn: string, { id, userId }: Partial<Pick<StoredTutor, 'id' | 'userId'>>) {
     const others = this.records.find({ tutorNameEn }).filter(other => other.id !== id)
     const isTaken = others.some(other => !userId || other.userId !== userId)
-    check(isTaken ? '已经有导师用这个昵称，请换一个' : undefined)
+    refuseIf(isTaken ? '已经有导师用这个昵称，请换一个' : undefined)
   }
 
   add(tutor: Partial<Draft<StoredTutor>>) {

@@ -1,7 +1,7 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { expect, it, vi } from 'vitest'
-import { keepLogin } from '@/common/login'
+import { storeLogin } from '@/common/login'
 import { afterLogin } from '@/common/people/afterLogin'
 import { openPage, switchTab } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
@@ -28,7 +28,7 @@ it('a guest can read an article, and a reaction is sent after they have signed i
   await app.at('pages/user/login/login')
   const { reactions, sessions, users } = app.services
   expect(reactions.liked.article.count(1)).toBe(0)
-  keepLogin(sessions.start(users.by({ tel: student.tel! })!))
+  storeLogin(sessions.start(users.by({ tel: student.tel! })!))
   await afterLogin()
   await app.at('pages/community/articleInfo')
   await vi.waitFor(() => expect(reactions.liked.article.count(1)).toBe(1))

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { keepLogin } from '@/common/login'
+import { storeLogin } from '@/common/login'
 import { afterLogin } from '@/common/people/afterLogin'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
@@ -33,7 +33,7 @@ it('a guest who taps a link signs in, gets to that page, and can go back', async
   const { sessions, users } = app.services
   const user = users.create(student)
   users.changeJobInfo(user, { identityType: 1, preferenceJob: '会计' })
-  keepLogin(sessions.start(user))
+  storeLogin(sessions.start(user))
   await afterLogin()
   await app.at('pages/user/set/index')
   await app.tap('返回')

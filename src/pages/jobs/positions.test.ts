@@ -1,6 +1,6 @@
 import { takesBeginners } from '@domain/jobs/positionSearch'
 import { expect, it } from 'vitest'
-import { keepLogin } from '@/common/login'
+import { storeLogin } from '@/common/login'
 import { afterLogin } from '@/common/people/afterLogin'
 import { loadSession } from '@/common/session'
 import { openPage } from '@/platform/pages'
@@ -40,7 +40,7 @@ it('a guest can filter positions, open one, and sign in to collect it', async ()
   const { positions, sessions, users } = app.services
   const user = users.create(student)
   users.changeJobInfo(user, { identityType: 1, preferenceJob: '酒店前台' })
-  keepLogin(sessions.start(user))
+  storeLogin(sessions.start(user))
   await afterLogin()
   await expect.poll(() => positions.collected.of(user)).toHaveLength(1)
 })

@@ -2,7 +2,7 @@ import type { Services } from '@server/services'
 import { Buffer } from 'node:buffer'
 import { findSample } from '@domain/resumes/samples'
 import { expect, it, vi } from 'vitest'
-import { forgetUser } from '@/common/login'
+import { signOutOnDevice } from '@/common/login'
 import { http } from '@/common/service'
 import { openPage } from '@/platform/pages'
 import { captchaPosition, codeTo } from '../../../tests/codes'
@@ -65,7 +65,7 @@ it('a student signs in through the school\'s link, and submits a resume once', a
   await app.tap('我的简历')
   await app.type('目标岗位', '前端/后端')
   await app.type('最想去的一家公司', '七棵树')
-  await forgetUser()
+  await signOutOnDevice()
   void openPage('/pages/school/chooseCv', { linkId })
   await app.type('请输入学号', '2024040217')
   await app.type('请输入密码', 'maple7leaf')

@@ -2,7 +2,7 @@ import type { CollectedTemplate, Resume, UniversityTemplate } from '@domain/reco
 import { ref } from 'vue'
 import { API_CANCLECOLLECT_TOTMPL, API_COLLECT_TOTMPL, API_GET_TMPLSTYLEANDUNIVERSITY_COLLECTION } from '@/common/config'
 import { loadCustomThemeTemplates } from '@/common/resumes/templates'
-import { http, httpNoToken, latest } from '@/common/service'
+import { http, httpNoToken, latestOnly } from '@/common/service'
 import { vibrate } from '@/platform/device'
 import { ask, toast } from '@/platform/dialogs'
 
@@ -37,7 +37,7 @@ export function useUniversityTemplates() {
   const universityTmplList = ref<UniversityTemplate[]>([])
   const schoolName = ref('')
 
-  const latestOf = latest((request: Promise<SchoolTemplates>) => request)
+  const latestOf = latestOnly((request: Promise<SchoolTemplates>) => request)
   async function show(request: Promise<SchoolTemplates>) {
     const reply = await latestOf(request)
     universityTmplList.value = reply.universityTmplList ?? []

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { keepLogin } from '@/common/login'
+import { storeLogin } from '@/common/login'
 import { afterLogin } from '@/common/people/afterLogin'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
@@ -72,7 +72,7 @@ it('a student can leave, and continues at the same step next time', async () => 
 it('guests who open the questions directly only answer them once', async () => {
   const app = await openApp('/pages/user/jobInfo')
   await app.at('pages/user/login/login')
-  keepLogin(app.services.sessions.start(app.services.users.create(student)))
+  storeLogin(app.services.sessions.start(app.services.users.create(student)))
   void afterLogin()
   for (const answer of ['职场人', '全职', '成都', '下一步', '互联网与软件', '电子商务', '下一步', 'Java开发工程师', '完成'])
     await app.tap(answer)
@@ -83,7 +83,7 @@ it('going back from the questions completes the action for which the user signed
   const app = await openApp('/pages/recruitment/positionDetail?jobId=2')
   await app.tap('收藏')
   await app.at('pages/user/login/login')
-  keepLogin(app.services.sessions.start(app.services.users.create(student)))
+  storeLogin(app.services.sessions.start(app.services.users.create(student)))
   void afterLogin()
   await app.tap('职场人')
   await app.tap('全职')

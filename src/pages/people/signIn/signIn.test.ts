@@ -1,7 +1,7 @@
 import { identities } from '@server/services/people/wechat'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { forgetUser } from '@/common/login'
+import { signOutOnDevice } from '@/common/login'
 import { http, httpNoToken, isRequesting } from '@/common/service'
 import { loadSession } from '@/common/session'
 import { system } from '@/platform/device'
@@ -211,7 +211,7 @@ it('the last number is prefilled for both ways to sign in', async () => {
   await expect.poll(() => storage.get('loginPhone')).toBe(tel)
   await app.type('验证码', codeFor(app))
   await app.at('pages/index/index')
-  await forgetUser()
+  await signOutOnDevice()
   void openPage('/pages/user/login/login')
   await app.sees('登录后，简历在每台设备上都在手边')
   await app.sees(tel)
