@@ -9,7 +9,7 @@ import { jobTitleFor, roleInSentence } from '../professions/jobTitles'
 import { entries, hasWord, isEnglish, patternFor, trades } from './drafts'
 import { englishSentences, plainSentence, sentenceFor } from './keywords'
 import { authorOf, pointsOf, splitList } from './spoken/points'
-import { reworded } from './wording'
+import { reworded } from './wording/reworded'
 import { aroundQuotations } from './wordLists'
 
 declare module '../aiTasks' {

@@ -1,6 +1,6 @@
 import { withoutPrivate } from '@domain/resumes/privateRemarks'
 import { listNumber, listSign, plainText } from '@domain/richText'
-import { reworded } from './wording'
+import { reworded } from './wording/reworded'
 
 declare module '../aiTasks' {
   interface AiTaskTypes {

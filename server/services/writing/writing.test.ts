@@ -7,8 +7,8 @@ import { Store } from '../../store'
 import { ghostwrite } from './ghostwriter'
 import { polish } from './polish'
 import { recentTexts } from './recentTexts'
-import { reworded } from './wording'
-import cases from './wording.tsv?raw'
+import cases from './wording/examples.tsv?raw'
+import { reworded } from './wording/reworded'
 
 it('better wording never damages a sentence', () => {
   const wrong = cases

@@ -1,5 +1,5 @@
 import { groupBy } from '@domain/tables/rows'
-import { lists as known } from '../wording'
+import { lists as known } from '../wording/rules'
 import { wordsIn } from '../wordLists'
 import { lists, rows } from './table'
 
