@@ -60,7 +60,7 @@ function assess(answer: MockAnswer | undefined, suggest: string): { length: numb
   }
   const { answerTime, pauseTime, responseTime } = answer
   const silent = answerTime ? pauseTime / answerTime : 1
-  // In a short answer, a single word can be less than a tenth.
+  // In a short answer, a single word can take less than a tenth of the time.
   if (answerTime < 5 ? silent === 1 : silent > 0.9)
     return { length: 0, flow: 0, notes: ['几乎没有录到声音。检查一下麦克风，也可以打字回答。'] }
   const full = sampleLength(suggest) / readingSpeed || 90

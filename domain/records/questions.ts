@@ -36,7 +36,7 @@ export interface InterviewReply extends Stored, Placed {
   replyType: 1 | 2
   replyInfo: string
   wordsNum: number
-  /** One of `answerStates` in `domain/questions/bank`. */
+  /** One of `bankAnswerStates` in `domain/questions/bank`. */
   status: 0 | 1 | -1 | 2
   rejectionReason?: string
   /** 1: the user has received AI points for it. */

@@ -170,7 +170,7 @@ export const bankQuestion: Area = ({ get, post, guest }, { bank, interviewReplie
     const { id, status, ifGiveIntegral } = interviewReplies.answer(user, question, replyInfo, { ipTerritory })
     return { replyId: id, status, ifGiveIntegral }
   })
-  // The list of the user's own answers sends the id of the question.
+  // In the list of the user's own answers, the app only knows the id of the question, and sends that.
   post('app/project/interviewinfo/deleteInterviewReply/:id', ({ user, params: { id } }) => {
     const reply = isInterviewReply(id) ? interviewReplies.records.get(id) : interviewReplies.of(user, Number(id))
     removeOwn(reply, user, own => interviewReplies.remove(own))

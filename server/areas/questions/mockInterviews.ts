@@ -188,7 +188,7 @@ export const mockInterviewArea: Area = ({ get, post, waiting }, { files, mockInt
       const answer: MockAnswer = {
         answerTime,
         responseTime: seconds(body.responseTime, thinkingTime),
-        // In tenths, as the report must tell a single word from silence.
+        // Rounded to tenths of a second, because the report must distinguish a single word from silence.
         pauseTime: seconds((body.pauseTime ?? 0) * 10, answerTime * 10) / 10,
         voiceUrl: audioFile ? files.saveUpload(audioFile, `第${index + 1}题${type}`, user).url : '',
         text: (body.text ?? '').slice(0, longestAnswer),

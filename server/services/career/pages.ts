@@ -41,7 +41,7 @@ function jobSections(subject: Subject): SubjectSection[] {
   const { id, name } = subject
   const entry = jobEntries().get(name)
   const { duties, tools, certificates } = jobDataOf(jobs[id - 1])
-  // Without duties of its own, a job has those of its whole group.
+  // For a job without duties in the table, those of its whole group are shown.
   const whose = ownJobDataOf(jobs[id - 1]) ? '' : '这类工作'
   const pay = entry?.pay.map((value, index) => ({ name: ['一线城市', '大城市', '中小城市'][index], value: value || '很少招' })) ?? []
   return [

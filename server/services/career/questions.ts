@@ -101,7 +101,7 @@ const describedJobs = lazy(() => jobs.filter(ownJobDataOf))
 function tableQuestions({ id, name, parents: [nameOne, nameTwo] }: Subject): GeneratedQuestion[] {
   const job = jobs[id - 1]
   const { duties } = jobDataOf(job)
-  // Without duties of its own, a job has those of its whole group.
+  // For a job without duties in the table, those of its whole group are shown.
   const whose = ownJobDataOf(job) ? name : `“${nameTwo}”这一类`
   const otherJobs = differentJobs(job, describedJobs()).slice(0, 30).map(other => ({ other, work: jobDataOf(other) }))
   const isOthers = (duty: string) => !!duty && !isSimilar(duty, duties)

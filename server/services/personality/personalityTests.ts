@@ -63,7 +63,7 @@ const isWithinAYear = (date: string | undefined, today: string) => {
   return months >= 0 && months < 12
 }
 
-/** Without internships, volunteering and part-time jobs. */
+/** The latest job, ignoring internships, volunteering and part-time jobs. */
 function latestWork({ info: [{ practice }] }: Pick<Resume, 'info'>, today: string): LatestWork | undefined {
   const now = monthOf(today)
   const work = practice.filter(item => item.jobName && !/实习|见习|兼职|志愿/.test(item.jobName) && !isCareerBreak(item))

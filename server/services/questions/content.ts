@@ -42,7 +42,10 @@ function parse(text: string): QuestionText[] {
 export const generalQuestions = lazy(() => parse(general))
 /** Questions for admission interviews. The heading is the level of the school. */
 export const admissionQuestions = lazy(() => parse(admissions))
-/** More of them. The subheading has the part of the interview, the language, and the conditions for asking. */
+/**
+ * More questions for admission interviews. The subheading has the part of the interview, the language, and the
+ * conditions for asking.
+ */
 export const schoolQuestions = lazy(() => parse(school))
 export const englishQuestions = lazy(() => parse(english))
 /** Answers by sample users: "> name | text". */

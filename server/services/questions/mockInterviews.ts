@@ -23,7 +23,7 @@ export const provides: Provides = {
 
 /** The ids of questions contain that of their interview: number 7 has the questions 701 to 705. */
 const idsPerInterview = 100
-/** The app reads questions aloud by itself. Their audio files are silent and only as long as that takes. */
+/** Other clients expect an audio file for each question. It is silent, and as long as reading the question aloud. */
 const secondsToSay = (question: string) =>
   Math.min(Math.ceil((question.match(/[a-z']+|\p{Script=Han}/giu)?.length ?? 0) / 4) + 1, 99)
 

@@ -52,7 +52,10 @@ declare module '../aiTasks' {
   }
 }
 
-/** A possible question. Those of one `group` are similar; `distance` is that to the wanted job. */
+/**
+ * A possible question. Those of one `group` are similar. The lower `distance` is, the closer the question is to the
+ * wanted job or school.
+ */
 interface Question {
   written: QuestionText
   part: Part
@@ -164,7 +167,7 @@ function fillTemplate(template: string, facts: Record<string, string>) {
 /** Words that are too common to connect a line of the resume with a requirement. */
 const commonWords = /^(?:负责|工作|经验|经历|以上|以下|能力|具备|熟悉|熟练|相关|优先|良好|公司|客户|管理|进行|专员|工程师|助理|经理|实习)$/
 
-/** The best line of an entry to quote: about the requirement, with a result, about the job, or with a number. */
+/** The line of an entry that is best to quote: one about the requirement, or else with a result or about the job. */
 function lineToQuote({ lines, facts: { requirement = '', target = '', result } }: Topic) {
   const isAbout = (line: string, subject: string) => wordsIn(subject).some(word =>
     /^[\u4E00-\u9FFF]{2,}$/.test(word) && !commonWords.test(word) && line.includes(word))

@@ -18,7 +18,7 @@ import { clubTopics, jobTopics, projectTopics } from './stories'
 
 /**
  * Something that questions can be about: a job, a project, a skill. `facts` replace the placeholders of questions,
- * `conditions` are the names of those that are true for it, and `lines` are from the resume.
+ * `conditions` are the names of the conditions that are true for it, and `lines` are from the resume.
  */
 export interface Topic {
   facts: Record<string, string>
@@ -97,7 +97,7 @@ function studyTopics({ studies, dated, info, now, target }: Applicant): TopicDra
   const major = standardMajorName(school?.specialtyName ?? '')
   const nameOf = (major = '') => target.inEnglish ? findMajor(major)?.nameEn || withoutChinese(major) : major
   const wasIdle = graduated > 0 && now - graduated >= 3 && now - graduated < 36
-    // Time for preparing for an exam is listed among the jobs.
+    // Resumes list the preparation for an exam among the jobs.
     && ![...dated, ...info.practice ?? []].some(item =>
       item !== school && (item.ifNow || monthOf(item.endTime) > graduated))
   return [

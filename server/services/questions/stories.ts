@@ -98,7 +98,7 @@ function timeText(months: number, inEnglish: boolean) {
   return years > 1 ? `${years} ${inEnglish ? 'years' : '年'}` : `${months} ${inEnglish ? 'months' : '个月'}`
 }
 
-/** A job, and as topics of their own a very short stay and the gap after the job. */
+/** The topics of a job: the job itself, and if there are any, a very short stay and the gap after it. */
 function topicsOfJob(item: SectionItem, applicant: Applicant): TopicDraft[] {
   const { target: { companyName: employer, inEnglish }, now, info, works, isAtSchool } = applicant
   const { companyName = '', jobName: job = '', jobDescription: text } = item

@@ -56,7 +56,7 @@ function compareDegrees(schools: SectionItem[], description: string) {
 function isUnrelated({ jobName, description }: TargetJob, info: Info, schools: SectionItem[]) {
   const job = jobMeant(jobName)
   const category = categoryOf(jobName)
-  // English names are translated. Those that aren't in the table may fit, and are left out.
+  // English names are translated. Majors without a translation are left out, as they may suit the job.
   const majors = majorsOf(schools)
     .map(name => /[\u4E00-\u9FFF]/.test(name) ? name : findMajor(name)?.name)
     .filter(name => name !== undefined)
@@ -88,7 +88,7 @@ export function studiesOf(info: Info, target: TargetJob, today: string) {
   return {
     schools,
     school,
-    /** The month of graduation as from `monthOf`, or 0. */
+    /** The month of graduation as a number from `monthOf`, or 0. */
     graduated,
     /** The applicant is a student, or has graduated within the last year. */
     isBeginner: !studiedBesideJob && (isStudying || (graduated > 0 && now - graduated < 12)),

@@ -73,8 +73,8 @@ const withoutInvalidParts = (chart: string) => chart.replace('<c:roundedCorners 
   .replace(/<c:radarChart>.*<\/c:radarChart>/s, radar => radar.replace(/<c:invertIfNegative[^>]*>/g, ''))
 
 /**
- * Corrects mistakes of the library, for which PowerPoint offers a repair: missing slide masters, and a notes master in
- * the wrong place and without a theme of its own.
+ * Corrects mistakes of the library that make PowerPoint offer to repair the file: missing slide masters, and a notes
+ * master in the wrong place and without a theme of its own.
  */
 async function repair(zip: JSZip) {
   const change = async (path: string, changed: (xml: string) => string, to = path) =>

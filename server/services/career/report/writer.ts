@@ -33,7 +33,7 @@ function partsOf(facts: ReportFacts): ReportPart[] {
 
   type Row = [title: string, text?: string]
   const forBeginners: Row[] = [
-    // Without duties of its own, a job has those of its whole group.
+    // For a job without duties in the table, those of its whole group are shown.
     [`${job}${entry || own ? '' : '这类工作'}平常做什么`, entry?.day ?? `${jobDataOf(goal).duties.join('、')}。`],
     ['要有什么本事', entry?.needs],
     ['用得上的证书', certificateIn(facts).required ? '' : own?.certificates.join('、')],

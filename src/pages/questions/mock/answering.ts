@@ -61,7 +61,7 @@ export function useAnswer(
   async function end() {
     answering = 0
     const text = typed.value.trim()
-    // Otherwise it would be shown below the next question.
+    // Otherwise the text would still be shown with the next question.
     typed.value = ''
     const recorded = await recording?.stop()
     recording = undefined
