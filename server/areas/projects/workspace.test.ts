@@ -221,6 +221,17 @@ it('a user who buys a larger package during a camp stays in the same class', () 
   expect(take('每日任务').group.gmtStart).toBe('2026-03-31')
 })
 
+it('the name on the certificate is confirmed for all terms of a camp that were bought before', async () => {
+  const { services, member } = setUp()
+  const { camps, orders, workspaces } = services
+  const { user, ask } = member('13800000001')
+  const [first, second] = camps.packages.find({ packageName: '小班版' }).map(({ id: goodsId }) =>
+    orders.pay(orders.create(user, { orderType: orderTypes.camp, goodsId })))
+  await ask('jobtrainingcamporderupdate', { id: first.id, userName: '王晓红', ifConfirm: 1 })
+  await ask('jobtrainingcamporderupdate', { id: first.id, ifAgreement: 1 })
+  expect(workspaces.records.first({ sourceId: second.id })).toMatchObject({ userName: '王晓红', ifConfirm: 1, ifAgreement: 0 })
+})
+
 it('the name on the certificate is asked for once per camp, even if the user takes part again later', () => {
   const { services, member, clock } = setUp()
   const { camps, orders, workspaces } = services

@@ -58,19 +58,23 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
     }
   })
   function confirm(
-    { participation, entry }: Place,
+    { participation, group, entry }: Place,
     { userName = '', ifConfirm, ifAgreement }: CallInput<'app/project/projectadmittask/jobtrainingcamporderupdate'>,
   ) {
     if (ifConfirm && !userName)
       throw new Refusal('请填写证书上的姓名')
     // A confirmed name can't be changed. Until the agreement is signed, this may be a repeated request.
     const isSettled = participation.ifConfirm && (participation.ifAgreement || entry.userName)
-    const changes = { ...ifAgreement && { ifAgreement }, ...ifConfirm && !isSettled && { userName, ifConfirm } }
+    const name = ifConfirm && !isSettled && { userName, ifConfirm }
     const { userId, classId, projectType } = participation
-    // Other packages of the same camp shouldn't ask again.
-    workspaces.records
-      .find({ userId, classId, projectType })
-      .forEach(({ id }) => workspaces.records.update(id, changes))
+    // Other orders of the same camp shouldn't ask again. Each of its terms has an agreement of its own.
+    const sameCamp = projectClasses.records.find({ offer: group.offer }).map(({ id }) => id)
+    for (const other of workspaces.records.find({ userId, classId: sameCamp, projectType })) {
+      if (other.classId === classId)
+        workspaces.records.update(other.id, { ...ifAgreement && { ifAgreement }, ...name })
+      else if (!other.ifConfirm)
+        workspaces.records.update(other.id, { ...name })
+    }
   }
   post('app/project/projectadmittask/jobtrainingcamporderupdate', ({ user, body }) =>
     confirm(workspaces.bought(body.id, user), body))
