@@ -25,7 +25,7 @@ it('feedback is validated and reaches the staff with up to three pictures', asyn
   await app.sees('感谢您的反馈')
   const queue = app.services.desk.queues.find(({ title }) => title === '客服留言')!
   const details = expect.stringMatching(/^投诉举报：按钮没有反应(\n\/file\/images\/\w+\.png){2}$/)
-  expect(queue.waiting()).toMatchObject([{ title: expect.stringMatching(/^13800000000/), details }])
+  expect(queue.waiting()).toMatchObject([{ title: expect.stringMatching(/^\S+ 13800000000 · /), details }])
   queue.decide(1, '已处理', '')
   expect(queue.waiting()).toEqual([])
 })
