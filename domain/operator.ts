@@ -47,7 +47,7 @@ export const operator = {
     2: settings.VITE_ADVISER_2 ?? settings.VITE_CHAT_ACCOUNT ?? 'velto-vip-2',
     3: settings.VITE_ADVISER_3 ?? settings.VITE_CHAT_ACCOUNT ?? 'velto-vip-3',
   },
-  /** The QR codes of these advisers. Scanning one brings a gift. */
+  /** The QR codes of these advisers. Users who scan one get a gift. */
   adviserCodes: { 2: settings.VITE_ADVISER_2_CODE, 3: settings.VITE_ADVISER_3_CODE },
 } as Record<
   | 'about'

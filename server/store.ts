@@ -101,7 +101,7 @@ export class Store {
       // On a full disk, SQLite has already rolled back.
       if (this.depth === 1 && this.db.inTransaction)
         this.db.exec('rollback')
-      this.rollbackHandlers.forEach(forget => forget())
+      this.rollbackHandlers.forEach(handler => handler())
       if (this.depth === 1)
         this.createdSql.forEach(sql => this.db.exec(sql))
       throw fault
@@ -146,10 +146,10 @@ export class Store {
     }
   }
 
-  /** Runs `forget` if the current transaction is rolled back. Caches of records need this. */
-  onRollback(forget: () => void) {
+  /** Calls `handler` if the current transaction is rolled back, for example to clear a cache of records. */
+  onRollback(handler: () => void) {
     if (this.depth)
-      this.rollbackHandlers.add(forget)
+      this.rollbackHandlers.add(handler)
   }
 
   run(sql: string) {

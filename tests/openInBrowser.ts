@@ -10,7 +10,8 @@ let browser: Promise<Browser> | undefined
 const closing: (() => unknown)[] = []
 
 /**
- * That of an Android phone, which has Chinese fonts. Otherwise the app would load a hundred font files for each page.
+ * The user agent of an Android phone. The app expects such a phone to have Chinese fonts. Otherwise it would load a
+ * hundred font files for each page.
  */
 const userAgent = 'Mozilla/5.0 (Linux; Android 14; Phone) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/143.0.0.0 Mobile Safari/537.36'
 

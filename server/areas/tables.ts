@@ -18,11 +18,11 @@ const uniqueByName = <Entry extends { value: string }>(entries: Entry[]) => {
 
 /** Rows whose name contains the text, ignoring case, each name once. Those that begin with it come first. */
 function suggestions<Row extends object>(rows: readonly Row[], name: keyof Row, text: string) {
-  const sought = text.trim().toLowerCase()
+  const searchText = text.trim().toLowerCase()
   const matches = rows
     .map((row, index) => ({ id: index + 1, value: String(row[name]) }))
-    .filter(({ value }) => sought && value.toLowerCase().includes(sought))
-  const first = matches.filter(({ value }) => value.toLowerCase().startsWith(sought))
+    .filter(({ value }) => searchText && value.toLowerCase().includes(searchText))
+  const first = matches.filter(({ value }) => value.toLowerCase().startsWith(searchText))
   return uniqueByName([...first, ...matches]).slice(0, 50)
 }
 

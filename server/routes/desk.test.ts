@@ -41,8 +41,8 @@ it('a refusal needs a reason, a decision counts once, and an order number links 
   const page = await read('/desk')
   const [, link] = new RegExp(`点编号可以退款：\n<a href="([^"]+)">订单编号${outTradeNo}`).exec(page)!
   expect(await read(link)).toContain(`value="${outTradeNo}"`)
-  for (const sought of ['+86 138-0000-0000', 'Lin@qq.com'])
-    expect(await read(`/desk?${new URLSearchParams({ '订单编号、手机号或邮箱': sought })}`), sought).toContain(`\n编号${outTradeNo}`)
+  for (const searchText of ['+86 138-0000-0000', 'Lin@qq.com'])
+    expect(await read(`/desk?${new URLSearchParams({ '订单编号、手机号或邮箱': searchText })}`), searchText).toContain(`\n编号${outTradeNo}`)
 
   const decided: string[] = []
   let details = '第一稿'

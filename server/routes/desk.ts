@@ -56,7 +56,7 @@ export function deskPages({ address, attempts, desk, outbox, postman, store }: S
     const sectionOf = (queue: DeskQueue) => queueSection(
       queue,
       req,
-      (limit, sought) => queue.waiting({}, { limit }, sought),
+      (limit, searchText) => queue.waiting({}, { limit }, searchText),
       item => itemCard(queue, item, req),
     )
     const sections = (ifAnytime: boolean) => desk.queues.filter(queue => !!queue.ifAnytime === ifAnytime).map(sectionOf)

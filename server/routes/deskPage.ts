@@ -56,10 +56,10 @@ const linked = (text: string, textOf: (piece: string) => unknown = piece => piec
       ? html`<a href="${addressOf(piece)}"${piece.startsWith('订单编号') ? '' : raw(' target="_blank" rel="noreferrer"')}>${textOf(piece)}</a>`
       : piece)
 
-const journeys = { waiting: '等待发送', handed: '正在发送', sent: '已发出', returned: '没有送达', unsure: '没有确认，可能没有送达' }
+const deliveryStates = { waiting: '等待发送', handed: '正在发送', sent: '已发出', returned: '没有送达', unsure: '没有确认，可能没有送达' }
 /** The delivery state of a message that is sent to a real server. */
-const journeyOf = ({ journey, trouble, tries }: Message) =>
-  journey && html`<p><small>${journeys[journey]}${tries && ` · 试过${tries}次`}${trouble && ` · ${trouble}`}</small></p>`
+const deliveryStateOf = ({ journey, trouble, tries }: Message) =>
+  journey && html`<p><small>${deliveryStates[journey]}${tries && ` · 试过${tries}次`}${trouble && ` · ${trouble}`}</small></p>`
 
 /** A message as its recipient sees it. */
 const messageContent = ({ to, subject, text, ifHtml, replyTo, gmtCreate, attachments }: Message) => html`
@@ -72,7 +72,7 @@ export function messageCard(message: Message) {
   const { journey, patience, userId } = message
   const isPrivate = journey === 'sent' && (patience || userId)
   const shown = isPrivate ? { ...message, subject: '', text: '', attachments: [] } : message
-  return html`<article>${messageContent(shown)}${journeyOf(message)}</article>`
+  return html`<article>${messageContent(shown)}${deliveryStateOf(message)}</article>`
 }
 
 const inputTypes = { text: 'text', moment: 'datetime-local' }
@@ -111,7 +111,7 @@ export function itemCard(queue: DeskQueue, item: DeskItem, req: HonoRequest, typ
   const query = new URLSearchParams(sectionQuery(queue, req))
   return html`<article><strong>${title}</strong><pre>${linked([details, context].filter(Boolean).join('\n'), linkText)}</pre>
 ${table && html`<p><a href="/desk/${encodeURIComponent(queue.title)}/${id}" download>下载${table.name}</a></p>`}
-${mail && html`${journeyOf(mail)}<details><summary>查看邮件</summary>${messageContent(mail)}</details>`}
+${mail && html`${deliveryStateOf(mail)}<details><summary>查看邮件</summary>${messageContent(mail)}</details>`}
 ${!isReadOnly && html`<form method="post" action="/desk/${encodeURIComponent(queue.title)}/${id}?${query}">
 <input type="hidden" name="read" value="${contentHash(item)}">
 ${(queue.ifFinal || choices.length > 1) && enterBlocker}
@@ -130,7 +130,7 @@ const pageSize = 30
 export function queueSection<Entry>(
   { ifOpen, ...section }: Section,
   req: HonoRequest,
-  load: (limit: number, sought: string) => Entry[],
+  load: (limit: number, searchText: string) => Entry[],
   show: (entry: Entry) => unknown,
 ) {
   const { title, ifAnytime, lookup = '' } = section
@@ -138,9 +138,9 @@ export function queueSection<Entry>(
   const query = sectionQuery(section, req)
   const isActive = saved === title || Object.keys(query).length > 0
   // Staff paste numbers as phones show them: +86 138 0000 0000.
-  const sought = normalizeContact(query[lookup]?.trim() ?? '')
+  const searchText = normalizeContact(query[lookup]?.trim() ?? '')
   const requestedPage = Math.max(Math.trunc(Number(query[title])) || 1, 1)
-  const entries = load(requestedPage * pageSize + 1, sought)
+  const entries = load(requestedPage * pageSize + 1, searchText)
   if (!entries.length && !ifAnytime && !isActive)
     return ''
   // The only entry of the last page may have been decided just now.
@@ -151,8 +151,8 @@ export function queueSection<Entry>(
   return html`<details class="part" id="${title}"${isActive || ifOpen ? raw(' open') : ''}>
 <summary>${title}${ifAnytime ? '' : html` <b>${count}</b>`}</summary>
 ${saved === title && html`<p role="status">已保存。${decided}</p>`}
-${lookup && html`<form class="find" action="/desk#${title}"><input name="${lookup}" value="${sought}" placeholder="${lookup}" aria-label="${lookup}"><button>查找</button></form>`}
+${lookup && html`<form class="find" action="/desk#${title}"><input name="${lookup}" value="${searchText}" placeholder="${lookup}" aria-label="${lookup}"><button>查找</button></form>`}
 ${entries.slice((page - 1) * pageSize, page * pageSize).map(show)}
-${entries.length || (lookup && (!sought || saved === title)) ? '' : html`<p><small>${sought ? `没有找到“${sought}”` : '暂无'}</small></p>`}
+${entries.length || (lookup && (!searchText || saved === title)) ? '' : html`<p><small>${searchText ? `没有找到“${searchText}”` : '暂无'}</small></p>`}
 ${page > 1 ? link(page - 1, '上一页') : ''}${isMore ? link(page + 1, '下一页') : ''}</details>`
 }

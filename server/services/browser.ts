@@ -32,7 +32,7 @@ async function unpack(file: string, cache: string) {
     renameSync(partialFolder, folder)
   }
   catch (fault) {
-    // Half an archive must not fill up the disk.
+    // Deletes the incomplete files, which take up to 200 MB.
     rmSync(partialFolder, { recursive: true, force: true })
     if (!existsSync(folder))
       throw fault

@@ -31,11 +31,11 @@ export interface DeskQueue {
   /** Must be unique, as it identifies the queue in URLs. */
   title: string
   /**
-   * Returns all waiting items, only the `one` with this id, or only as many as the limit in `first`:
+   * Returns the waiting items: all of them, only the `one` with this id, or only as many as the limit in `first`:
    * `(one, first) => notes.find({ state: 0, ...one }, first).map(…)`
-   * `sought` is the text in the search field.
+   * `searchText` is the text in the search field.
    */
-  waiting(one?: { id?: number }, first?: { limit: number }, sought?: string): DeskItem[]
+  waiting(one?: { id?: number }, first?: { limit: number }, searchText?: string): DeskItem[]
   /** The label of the search field. Only queues with thousands of items need one. */
   lookup?: string
   /** The decisions, as labels of buttons. Those of `refusalChoices` require a reason, which the user sees. */

@@ -41,7 +41,7 @@ function difference(value: unknown, other: unknown) {
  * true for the input, false for the others, and undefined if the user went back.
  */
 export function askWhichToKeep(here: Record<string, unknown>, elsewhere: Record<string, unknown>) {
-  // Removes the notice that unsaved input was restored, which may not remain true.
+  // Hides the notice that unsaved input was restored, because the user may now discard it.
   message('')
   const [differences = ''] = Object.keys(here).flatMap((field) => {
     const [own, other] = [difference(here[field], elsewhere[field]), difference(elsewhere[field], here[field])]

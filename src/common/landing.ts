@@ -2,7 +2,7 @@ import { parseOutline } from '@domain/outline'
 import texts from './landing.md?raw'
 
 const pages = parseOutline(texts, '#', '+ > * ? = !')
-/** The same file, parsed so that the details (>) belong to their argument (+). */
+/** The same texts, parsed once more so that each argument (+) contains its own details (>). */
 const pagesWithDetails = parseOutline(texts, '# +', '>')
 
 /** The icon of each landing page. */

@@ -42,7 +42,7 @@ export const forgetUnanswered = () => storage.remove('unanswered')
 const actionOf = (address: string) =>
   address.replace(/^[A-Z]+ /, '').replace(/\/(?:add|give|cancel|cancle)(?=[A-Z])/, '/').toLowerCase()
 
-/** Whether the last such request got no response. */
+/** Whether the last request of this kind got no response. */
 export const isUnanswered = (address: string) => actionOf(address) in unanswered()
 
 /** The action that failed last. Its error message is removed when the user tries again. */

@@ -213,8 +213,8 @@ export const takingDown: Area = (_, services) => {
     remark: '原因，作者会看到',
     ifAnytime: true,
     ifFinal: true,
-    waiting({ id } = {}, first, sought = '') {
-      const numbers = id ? [id] : allAt(sought, first).map(({ kind, id }) => entryId(kind, id))
+    waiting({ id } = {}, first, searchText = '') {
+      const numbers = id ? [id] : allAt(searchText, first).map(({ kind, id }) => entryId(kind, id))
       return numbers.flatMap((number) => {
         const published = contentWithId(number)
         if (!published)

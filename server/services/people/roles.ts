@@ -34,8 +34,8 @@ export class Roles {
       remark: '原因，对方会看到',
       ifFinal: true,
       ifAnytime: true,
-      waiting: (one, first, sought) =>
-        holders({ ...one, ...sought && { userId: users.ownerOf(sought)?.id ?? 0 } }, first).map(holder => ({
+      waiting: (one, first, searchText) =>
+        holders({ ...one, ...searchText && { userId: users.ownerOf(searchText)?.id ?? 0 } }, first).map(holder => ({
           id: holder.id,
           title: nameOf(holder),
           details: holder.userId ? userLabels.of(holder.userId) : '',
