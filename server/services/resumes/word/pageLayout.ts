@@ -24,9 +24,9 @@ const onePage = '.resume-main { height: 1122px; min-height: 0 }'
 const firstBackground = `${onePage}
   .resume-main :is(.modules, .photo, .badge) { visibility: hidden }
   .resume-main header * { border-color: transparent !important; color: transparent !important }
-  .look-11 .who::before, .look-11 .who::after { content: none }`
+  .look-11 .person::before, .look-11 .person::after { content: none }`
 /** The same for the other pages, which don't repeat the pictures at the top. */
-const nextBackground = `${onePage} .resume-main > :not(.ground), :is(.look-10, .look-109) .ground .picture { display: none }`
+const nextBackground = `${onePage} .resume-main > :not(.background), :is(.look-10, .look-109) .background .picture { display: none }`
 
 export async function readPageLayout(page: Page): Promise<PageLayout> {
   const { pictures, ...places } = await page.evaluate(() => {
@@ -42,9 +42,9 @@ export async function readPageLayout(page: Page): Promise<PageLayout> {
     }
     const find = (place: string) => document.querySelector(`.resume-main ${place}`)
     const labels = { name: 'h1', job: '.job', contacts: '.contacts > div', details: '.details > div', motto: '.motto' }
-    const head = boxOf(find('.who')!)
+    const head = boxOf(find('.person')!)
     // The timeline of look 11 is left out in Word files, and so is the space for it.
-    const timelineWidth = document.querySelector('.look-11') ? Number.parseFloat(getComputedStyle(find('.who')!).marginLeft) : 0
+    const timelineWidth = document.querySelector('.look-11') ? Number.parseFloat(getComputedStyle(find('.person')!).marginLeft) : 0
     const body = boxOf(find('.modules')!)
     const first = find('section')?.getBoundingClientRect().y ?? body.y
     return {
