@@ -121,7 +121,7 @@ export const resumeActions: ResumeAction[] = [
 ]
 
 /** The menu of the online resume. `replace` lets the user choose a new one. Returns true if the list has changed. */
-export async function bindOnlineCvEditor(onlineCvId: number, replace: () => unknown) {
+export async function chooseOnlineAction(onlineCvId: number, replace: () => unknown) {
   const entry = await choose(['更换在线简历', '生成一份本地简历', '隐私设置'])
   if (entry === '更换在线简历')
     void replace()
