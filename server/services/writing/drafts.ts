@@ -1,11 +1,15 @@
 import drafts from './drafts.md?raw'
 import { escaped } from './wordLists'
 
-/** A sentence, and the facts or keywords that it needs. 【】 holds what only the user can fill in. */
+/**
+ * A sentence for a draft: 为【几位】病人换药. The user replaces the questions in 【】. `needs` has the facts or keywords for which
+ * the sentence is used, or `-` if it needs none.
+ */
 export interface Pattern {
   needs: string[]
   sentence: string
 }
+/** The sentences for a kind of entry, such as 实习, or for a trade, such as 护理. */
 export interface Group {
   name: string
   categories: string[]
@@ -15,7 +19,18 @@ export interface Group {
 
 const listed = (text = '') => text.split(',').filter(Boolean)
 
-/** The parts of drafts.md: "=" begins a kind of entry, "#" a trade with its job categories and keywords. */
+/**
+ * Reads drafts.md. It has a group of lines for each kind of entry and for each trade:
+ *
+ *     = 工作
+ *     + name,role | 在{name}任{role}，管【哪一块】
+ *     # 护理 | 护理与康复 | 护士,护理,病房
+ *     输液,打针=注射 | 在【什么科室】做{word}，每天【几人次】
+ *
+ * A line with "=" has the name of a kind of entry, and below it are the facts that each sentence needs. A line with
+ * "#" has the name of a trade, its categories of jobs, and words by which its jobs are recognized. Below it are the
+ * keywords for each sentence. For the keyword 打针, this one gets the word 注射.
+ */
 export const [entries, trades] = ['=', '#'].map(mark =>
   drafts
     .trim()
@@ -39,6 +54,7 @@ export const [entries, trades] = ['=', '#'].map(mark =>
 /** Sentences that fit every trade. */
 export const common = trades.find(({ name }) => name === '通用')!
 
+/** Groups with an English name have English sentences. */
 export const isEnglish = ({ name }: Group) => /^[a-z]/.test(name)
 /** Whether a text has a word, and not only its letters: "guide" has no "UI". */
 export const hasWord = (text: string, word: string) => new RegExp(`(?<![a-z])${escaped(word)}`, 'i').test(text)

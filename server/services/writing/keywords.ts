@@ -20,7 +20,7 @@ export function sentenceFor(keyword: string, trade: Group | undefined, author: A
   return asks ? withQuestion(becomes, asks) : `${becomes}：【具体做了什么】，【结果怎样】`
 }
 
-/** The same without questions. */
+/** The sentence for a keyword without questions: 使用Excel. */
 export const plainSentence = (keyword: string, author: Author) =>
   patternFor(keyword, common)?.sentence.startsWith('用{word}') ? `使用${keyword}` : phraseOf(keyword, author).becomes
 

@@ -2,7 +2,7 @@ import { listSign } from '@domain/richText'
 import { withoutTranslation } from '../words/labels'
 import { cleaned } from './clean'
 
-/** One line of a document as a reader sees it. */
+/** A line of a document, as a reader sees it. */
 export interface Line {
   /** Texts that stand apart from each other: columns of a table, or a date at the right margin. */
   cells: string[]
@@ -10,6 +10,7 @@ export interface Line {
   isPoint: boolean
   /** How many lists its own list is nested in. */
   depth?: number
+  /** All cells, separated by spaces. */
   text: string
   /**
    * What the document itself marks the line as: the person's name or wanted job, a section, an entry, or the rest of an
@@ -22,6 +23,7 @@ export interface Line {
   sign?: string
 }
 
+/** The sign before a point of a list: "•", "1.", "（2）", "③". In "1.5年经验" and "3、4月", the number belongs to the text. */
 const pointSign = new RegExp(`^\\s*(?:(?![–—]\\S)${listSign}|\\d{1,2}(?:[、)）](?!\\d{1,2}(?:年级|[月班]))|\\.(?!\\d)|\\.(?=\\d{4}[年./]))|[（([]\\d{1,2}[）)\\]]|[\\u2460-\\u2473])\\s*`)
 
 /** Precedes a point, once for each list that it is nested in. */
@@ -40,6 +42,7 @@ function signOf(text: string) {
 /** Whether spaces have split a label into two columns: "姓" and "名：李华". */
 const isSplitLabel = (cell = '', next = '') => /^\s*[\u4E00-\u9FFF]\s*$/.test(cell) && /^\s*[\u4E00-\u9FFF]\s*[:：]/.test(next)
 
+/** Cleans the texts of a line, and splits them where wide spaces separate them. */
 export function toLine(cells: string[]): Line {
   const filled = cells
     .flatMap(cell => cell.split(/\t| ?(?:\.{6,}|…{3,}) ?/))

@@ -6,7 +6,7 @@ import { topicOf } from '../words/headings'
 import { entryFieldFor, labelAndValue } from '../words/labels'
 import { isChinese, looksLike, looksLikeAny } from '../words/looksLike'
 
-/** A part of an entry's heading. `is` says what its label stands for, if it has one. */
+/** A part of an entry's heading, such as the employer. `field` says what its label stands for, if it has one. */
 export interface Fact { text: string, field?: EntryField }
 
 /** No heading of an entry is longer. */
@@ -74,6 +74,7 @@ function splitCity(text: string): string[] {
 const selfEmployed = /^在(.{2,5}?)(开(?:滴滴|网约车|出租车?|货车)|跑(?:外卖|滴滴|货车|运输)|送(?:外卖|快递|货)|种[地田菜]|摆摊)$/
 /** An employer and a role with a verb between them: "在麦田公司担任店长", but not "呼吸内科主任医师" or "语文骨干教师". */
 const employerAndRole = /^(?:(?:[暑寒]假)?在(.{2,}?)|(.{3,}?))(?:工作)?(?:担任|任职|(?<![主责专信担])任(?!课)|[做当]|(?<!骨)干(?!部))过?(.{2,12})$/
+/** Splits a text with a verb into employer and role. */
 function splitRole(text: string): Fact[] {
   const [, where, living] = selfEmployed.exec(text) ?? []
   if (living)
@@ -88,6 +89,7 @@ function splitRole(text: string): Fact[] {
 /** Words before the name of a school or an employer: "就读于江南大学". */
 const namePrefix = /^(?:at |就读于|毕业于|就职于|任职于|供职于|在读于|考入|进入|于)(?=.{3})/
 
+/** The facts in a piece of a heading, once the heading is split at all separators. */
 function factsOf(text: string): Fact[] {
   const [label = '', value] = labelAndValue(text) ?? []
   const field = entryFieldFor(label)
@@ -106,9 +108,10 @@ function factsOf(text: string): Fact[] {
   return splitCity(name).flatMap(splitRole)
 }
 
+/** What separates the facts in a heading: bars, dots, icons, dashes between spaces, and wide spaces. */
 const separators = /(?<!\s)\s*[|｜•·\p{Co}]\s*|(?<!\s)\s+[-–—/]+\s+|\s{2,}|(?<=[\u4E00-\u9FFF）)”》」])\s+(?=[\u4E00-\u9FFF（(])/u
 
-/** The facts in the heading of an entry. */
+/** The facts in the heading of an entry: 麦田公司, 财务部 and 会计 in "麦田公司 | 财务部/会计". */
 export const factsIn = (text: string): Fact[] => text.trim().split('\t').flatMap((cell, place) => {
   const [label = '', value = ''] = labelAndValue(cell.trim()) ?? []
   const field = entryFieldFor(label)
@@ -147,6 +150,7 @@ function canName(text: string) {
     && facts.every(({ text, field }) => field ? text.length <= 70 : !isSentence(text))
 }
 
+/** Whether a fact surely belongs in a heading: it has a label, or looks like a role, a school or a place. */
 const isRecognized = ({ text, field }: Fact) => field || degreeIn(text) !== undefined
   || looksLikeAny(text, 'role', 'department', 'major', 'city', 'school')
 

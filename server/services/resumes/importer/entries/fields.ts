@@ -10,24 +10,25 @@ import { isChinese, looksLike, looksLikeAny } from '../words/looksLike'
 import { cityOfPlace } from '../words/places'
 import { isGrade, isSentence } from './facts'
 
+/** The fields that most sections have: employer, department and job, or school, college and subject. */
 type Field = 'name' | 'place' | 'role'
 const fields: Field[] = ['name', 'place', 'role']
 
 /** Tells for each field whether a text clearly belongs there. */
-type Looks = Record<Field, (text: string) => boolean>
+type FieldTests = Record<Field, (text: string) => boolean>
 
-const inEducation: Looks = {
+const inEducation: FieldTests = {
   name: looksLike.school,
   place: looksLike.college,
   role: text => looksLike.major(text) && !looksLike.school(text),
 }
-const elsewhere: Looks = {
+const elsewhere: FieldTests = {
   name: text => looksLikeAny(text, 'company', 'school', 'club') || isFreelance(text),
   place: looksLike.department,
   role: text => looksLike.role(text) && !looksLike.company(text),
 }
 /** A project can have any name. */
-const inProject: Looks = { name: () => false, place: () => false, role: looksLike.role }
+const inProject: FieldTests = { name: () => false, place: () => false, role: looksLike.role }
 
 /** An amount or a year: 成交35套, 拉赞助5000元, 2019年. */
 const isAmount = (text: string) => /\d[万亿]?[元个名次套台单人]$|^\d{4}年?$/.test(text)
@@ -36,7 +37,7 @@ const isAmount = (text: string) => /\d[万亿]?[元个名次套台单人]$|^\d{4
  * Assigns texts to fields, and returns those that are left. They are in the order of the fields, unless a text clearly
  * belongs to another one.
  */
-function assignTexts(allTexts: string[], own: Field[], is: Looks) {
+function assignTexts(allTexts: string[], own: Field[], is: FieldTests) {
   const found: Partial<Record<Field, string>> = {}
   const texts = allTexts.filter(text => !isSentence(text.replace(/^[a-z]+/, '')))
   let left = texts
@@ -68,11 +69,12 @@ function assignTexts(allTexts: string[], own: Field[], is: Looks) {
  * A school with a subject: "Shanghai Maritime University, Tourism Management", but not "Columbia University, Teachers
  * College".
  */
-const withSubject = /Diploma|Certificate|^[^,]*University\b[^,]*, (?!.*(?:College|School|Campus))/
+const schoolWithSubject = /Diploma|Certificate|^[^,]*University\b[^,]*, (?!.*(?:College|School|Campus))/
 
+/** Splits a school from its subject: 江南大学，会计学. */
 const splitAtSubject = (text: string) => looksLike.schoolInTable(text)
   ? [text]
-  : text.split(degreeIn(text) || withSubject.test(text) ? /[，、；;]|,\s/ : '，')
+  : text.split(degreeIn(text) || schoolWithSubject.test(text) ? /[，、；;]|,\s/ : '，')
 
 /** Splits texts that have two facts: "西安交通大学材料学院", "护理学（本科）". */
 function splitEducation(text: string): string[] {
@@ -84,11 +86,15 @@ function splitEducation(text: string): string[] {
   return isOne ? [text] : [school, ...splitEducation(more)]
 }
 
+/** The endings of employers' names. */
 const employers = '公司|集团|政府|银行|酒楼|餐厅|超市|商场|学校|小学|中学|大学|幼儿园|(?:服务|培训|体检)中心|工作室|物业|加油站|社区|委会|[店厂馆局所院社]'
+/** 绵阳中学语文教师, 在麦田公司做会计 */
 const employed = new RegExp(`^在?([^（）]{2,}(?:${employers}))(?![长部组铺会区]|工作者)(.{2,12})$`)
+/** 腾讯 UI设计师, 麦田App 运营实习生 */
 const besideLatin = /^(?![高中初]级|资深|[兼全]职|实习|助理|负责)([\u4E00-\u9FFF]{2,}) +([a-z\d].{1,15})$|^([\u4E00-\u9FFF]{2,}[a-z]+) +([\u4E00-\u9FFF、]{2,10})$/i
 /** A known employer before a job: "KPMG 审计实习生". Most other words are part of the job: "Unity 开发工程师". */
 const latinEmployer = /^(KPMG|EY|PwC|Deloitte|Accenture|IBM|Intel|HP|LG|TCL|OPPO|vivo|BYD|BMW|ABB|DHL|P&G|H&M|ZARA|IKEA|KFC) ([\u4E00-\u9FFF]{2,12})$/i
+/** "Trip.com Group Test Engineer" */
 const inEnglish = /^(.+ (?:Ltd|Inc|LLC|PLC|Corp|Co|Corporation|Company|Group)\.?) ([A-Z][\w &/-]+)$/
 /** Splits a text into employer and job: "绵阳中学语文教师", "腾讯 UI设计师", "Trip.com Group Test Engineer". */
 function splitEmployer(text: string): string[] {

@@ -17,7 +17,7 @@ export function describesWork(text: string) {
     : / (?!with\b|from\b)[a-z]{4}/.test(text)
 }
 
-/** Whether a text tells how it went, without any names: "后来当了线长", "跟着老乡在上海做家装", "自己的车". */
+/** Whether a text tells a story instead of naming a job: "后来当了线长", "跟着老乡在上海做家装", "自己的车". */
 export const isNarrative = (text: string) => !/在.{2,20}[做当干]过\D/.test(text)
   && /^(?:后来|一直|先后|以前|到处|跟[着了]?(?![单妆])|[给帮](?!厨)|想找|在[\u4E00-\u9FFF]{2,3}[跑送摆])|^(?:会(?![计展议务员长籍所馆场])|能够?|有)|[做当干学教带升]了(?!么)|[做当干学教带跑习]过|后在|自己的/.test(text)
 

@@ -4,10 +4,14 @@ import { parseTable } from '@domain/tables/rows'
 import entryTable from './entryLabels.tsv?raw'
 import table from './personLabels.tsv?raw'
 
-/** The personal field that a label stands for, or `none` if it doesn't belong in a resume. */
+/** A personal detail that a label stands for, or `none` if it doesn't belong in a resume. */
 export type PersonField = keyof CvBasic | 'schoolName' | 'specialtyName' | 'educationBackground' | 'endTime' | 'age' | 'none'
 
-/** The fact of an entry that a label stands for. `more` has no field of its own. */
+/**
+ * What a label within an entry stands for: `name` for the employer, school or project, `place` for a department or
+ * college, `role` for the job or subject, `text` for the description, and `more` for details without a field, such as
+ * 技术栈.
+ */
 export type EntryField = 'when' | 'name' | 'place' | 'role' | 'degree' | 'city' | 'text' | 'more'
 
 /** Titles and labels may be in traditional characters, as in Hong Kong and Macau: 實習經歷, 性別. */
@@ -25,7 +29,9 @@ const meaningsIn = <Meaning>(table: string) => new Map(
     labels.split(' ').map((label): [string, Meaning] => [label, meaning]),
   ),
 )
+/** To teach the importer another label of a personal detail, such as 手机号, add it to personLabels.tsv. */
 const personFields = meaningsIn<PersonField>(table)
+/** To teach it another label within entries, such as 项目职责, add it to entryLabels.tsv. */
 const entryFields = meaningsIn<EntryField>(entryTable)
 /** The labels in the app's own resumes. */
 for (const [field, [chinese, english]] of Object.entries(details)) {
@@ -50,17 +56,20 @@ export function splitLabel(label: string) {
   const parts = label.split(/[及和与/、]|(?<=身高)(?=体重)/)
   return parts.every(part => personFields.has(lettersOf(part)) || entryFields.has(lettersOf(part))) ? parts : [label]
 }
-/** What follows can be ignored: "联系电话/微信" is a 联系电话, and 期望职位2 another 期望职位. */
+/** What can be ignored from here on: "联系电话/微信" is a 联系电话, and 期望职位2 another 期望职位. */
 const labelEnd = /[/、(（]|(?<=^(?:期望|希望|意向|求职|应聘).{0,6})\d$/
+/** The personal detail that a label stands for: `phone` for 手机号. */
 export const personFieldFor = (label: string) => personFields.get(lettersOf(label))
   ?? personFields.get(lettersOf(splitLabel(label)[0].split(labelEnd)[0]))
-/** Numbers can be ignored: "项目二" is a 项目. */
+/** What a label within an entry stands for: `role` for 职位. Numbers can be ignored: "项目二" is a 项目. */
 export const entryFieldFor = (label: string) => entryFields.get(lettersOf(label))
   ?? entryFields.get(lettersOf(splitLabel(label)[0]).replace(/[一二三四五六七八九十\d]{1,2}$/, ''))
 
 const longestFirst = [...personFields.keys()].sort((a, b) => b.length - a.length)
+/** Any label of a personal detail, with its colon. */
 const anyLabel = new RegExp(`(?:${longestFirst.filter(label => /[\u4E00-\u9FFF]/.test(label)).join('|')}|\\b(?:e-?mail|${longestFirst.filter(label => /^[a-z]+$/.test(label)).join('|')}))\\s*[:：]`, 'gi')
 
+/** A label with spaces between its characters: 性    别. */
 const spreadLabel = new RegExp(`(?<![\\u4E00-\\u9FFF])(?=[\\u4E00-\\u9FFF]\\s)(?:${
   [...longestFirst, '职称'].filter(label => /^[\u4E00-\u9FFF]{2,4}$/.test(label)).map(label => [...label].join('\\s+')).join('|')
 })(?![\\u4E00-\\u9FFF])`, 'g')
@@ -77,11 +86,12 @@ export function splitAtLabels(text: string): string[] {
   return [0, ...places].map((place, index) => text.slice(place, places[index]).replace(/(?<![\s,，;；、。])[\s,，;；、。]+$/, ''))
 }
 
-const blankOnly = /^([\u4E00-\u9FFF]{2,6}|phone|mobile|tel|e-?mail|address|location|wechat)(?: +|(?=\d))(\S.*)$/i
+/** A label with a space instead of a colon: "手机 13812345678". */
+const labelWithSpace = /^([\u4E00-\u9FFF]{2,6}|phone|mobile|tel|e-?mail|address|location|wechat)(?: +|(?=\d))(\S.*)$/i
 
 /** The label and value of a field, which may have no colon: "生日 1999.04", "期望月薪8000", "Phone +44 7700 900123". */
 export function personLabelAndValue(text: string): [label: string, value: string] | undefined {
-  const [, label = '', value = ''] = blankOnly.exec(text) ?? /^(籍贯|学历|民族|户籍)([\u4E00-\u9FFF]{2,8})$/.exec(text) ?? []
+  const [, label = '', value = ''] = labelWithSpace.exec(text) ?? /^(籍贯|学历|民族|户籍)([\u4E00-\u9FFF]{2,8})$/.exec(text) ?? []
   return labelAndValue(text) ?? (personFieldFor(label) ? [label, value] : undefined)
 }
 

@@ -5,9 +5,18 @@ import { parseTable } from '@domain/tables/rows'
 import { schools } from '@domain/tables/schools'
 import table from './looksLike.tsv?raw'
 
-/** For each kind of name, its endings in Chinese, and words that tell it anywhere or in English. */
+const splitList = (text: string) => text.split(' ').filter(Boolean)
+
+/**
+ * How names of each kind are recognized. To teach the importer another one, add it to looksLike.tsv: a Chinese
+ * ending, such as 酒楼 for a company, to `endings`, and what may be anywhere in a name to `words`. English words count
+ * in both columns if they are whole words.
+ *
+ * Three rows are different: `surname` has whole surnames, `region` whole names of countries and regions, and `activity`
+ * the beginnings of texts that describe work, such as 负责.
+ */
 const listed = Object.fromEntries(parseTable<{ kind: string, endings: string, words: string }>(table)
-  .map(({ kind, endings, words = '' }) => [kind, { endings: endings.split(' ').filter(Boolean), words: words.split(' ').filter(Boolean) }]))
+  .map(({ kind, endings, words = '' }) => [kind, { endings: splitList(endings), words: splitList(words) }]))
 
 const escaped = (words: string[]) => words.map(word => word.replace(/[.+]/g, '\\$&')).join('|')
 /** Matches no text. */
@@ -25,6 +34,7 @@ function testFor(kind: string) {
 }
 
 const cities = new Set(cityTable.flatMap(city => [city.cityName, `${city.cityName}市`, city.pinyin, cityInEnglish(city)]))
+/** The names of provinces, such as 安徽. */
 export const provinces = new Set(schools.map(({ province }) => province))
 const majorNames = new Set(majors.flatMap(({ name, nameEn }) => [name, nameEn.toLowerCase()]))
 const jobNames = new Set(jobs.flatMap(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn.toLowerCase()]))
@@ -38,8 +48,10 @@ const activities = new RegExp(`^(?:${escaped(listed.activity.endings)})`)
 /** A job in both languages: "Data Analyst Intern 数据分析实习生". */
 const bilingual = /^[A-Z][a-z &/-]+ [\u4E00-\u9FFF]+$|^[\u4E00-\u9FFF]+ [A-Z][a-z &/-]+$/i
 
+/** The tests for the kinds that are only recognized by the table. */
 const matches = Object.fromEntries(['company', 'club', 'department', 'role', 'school', 'college'].map(kind => [kind, testFor(kind)]))
 
+/** "Boston, MA", "Leeds, West Yorkshire, UK" */
 const western = /^([A-Z][\w.'-]*(?: [A-Z][\w.'-]*){0,3}), ?([A-Z][A-Za-z]+(?: [A-Z][a-z]+)*)(,? (?:USA?|UK|\d{5}))?$/
 /** Degrees and titles that look like a state: "Economics, BA", "Grace Huang, RN". */
 const withDegree = /, RN$|(?:ics|ology|ing|ance|ment|ory|try|aw|ce|ion|ies|arts|studies|design|media|english|chinese|music|math), (?:BA|MA|MS|BS)$/i
@@ -53,10 +65,13 @@ function isWesternCity(text: string) {
     && (isSure || (isKnown && !matches.company(city) && !matches.school(city)))
 }
 
+/** Tells what kind of name a text probably is: `looksLike.company('麦田有限公司')`. Several can be true. */
 export const looksLike = {
+  /** A school in the app's own table, and so surely one. */
   schoolInTable: (text: string) => schoolNames.has(text),
   city: (text: string) => cities.has(text) || provinces.has(text) || isWesternCity(text),
   country: isCountry,
+  /** A town in China, or one abroad that has a university. */
   town: (text: string) => cities.has(text) || (!matches.school(text) && text.split(' ').every(word => towns.has(word))),
   /** A school itself, and not a college within a university. */
   school: (text: string) =>
@@ -64,15 +79,18 @@ export const looksLike = {
     || (text.length > 2
       && matches.school(text)
       && !(matches.college(text) && !/大学|学校/.test(text) && text.length < 6)),
+  /** A college or department within a university: 商学院, "School of Law". */
   college: (text: string) => !schoolNames.has(text) && (matches.college(text) || /^(?:School|Department|Faculty|College) of\b/i.test(text)),
   company: matches.company,
   club: matches.club,
   /** A department, but not a team that the applicant led: 管理20人团队. */
   department: (text: string) => matches.department(text) && !matches.role(text) && !/^(?:带|负责|组建|管理.*[队门])|\d[个名人条层]/.test(text),
+  /** A job title, or a role in a group such as 学生会主席. */
   role: (text: string) => jobNames.has(text.toLowerCase())
     || (text.length < (isChinese(text) && !bilingual.test(text) ? 20 : 70) && matches.role(text)),
+  /** A subject that people study: 会计学, 护理专业. */
   major: (text: string) => majorNames.has(text.replace(/专业$|[（(][^（()）]*[）)]$/, '').toLowerCase()) || /^[^\s，]+专业$/.test(text),
-  /** A text that begins with an activity or an achievement. */
+  /** A text that begins with an activity or an achievement, and so is no name: 负责报税, 荣获一等奖. */
   activity: (text: string) => activities.test(text) && text.length > 3 && !/[学硕博]士$/.test(text) && !majorNames.has(text.split(/专业|[（(\s]/)[0])
     && ![matches.role, matches.department, matches.company, matches.club].some(isLike => isLike(text)),
   /** A surname in pinyin, such as Zhao or LYU. Most have one syllable. */
