@@ -1,6 +1,6 @@
 import type { Line } from '../line'
+import type { Page } from './drawings'
 import type { Piece } from './pieces'
-import type { Page } from './tables'
 import type { Node, Tagged } from './tagged'
 import { resolve } from 'node:path'
 import { Refusal } from '../../../../../refusals'
@@ -8,17 +8,18 @@ import { topicOf } from '../../words/headings'
 import { normalized } from '../clean'
 import { isPageNumber } from '../line'
 import { columnsOf } from './columns'
+import { drawnOn } from './drawings'
 import { joinLetters } from './letters'
 import { joinLines, rightEdge } from './paragraphs'
 import { rowsOf, textOf } from './pieces'
-import { drawnOn, splitTables } from './tables'
+import { splitTables } from './tables'
 import { taggedLines } from './tagged'
 
 /** Normalizes a text. Control characters become a character that stands for an icon. */
 const readable = (text: string) => normalized(text).replace(/\p{Cc}/gu, '\uE000')
 
-/** The texts of a page by their direction. Turned ones have the coordinates that they would have upright. */
-interface Texts { upright: Piece[], turned: Piece[], tagged: Map<string, Tagged[]> }
+/** The texts of a page by their direction. Rotated ones have the coordinates that they would have upright. */
+interface Texts { upright: Piece[], rotated: Piece[], tagged: Map<string, Tagged[]> }
 
 /** Marks icons, whose fonts may call them letters. Such a font has no whole words. */
 function markIcons(pieces: Piece[]): Piece[] {
@@ -30,7 +31,7 @@ function markIcons(pieces: Piece[]): Piece[] {
 }
 
 async function textsOn(page: Page): Promise<Texts> {
-  const texts: Texts = { upright: [], turned: [], tagged: new Map() }
+  const texts: Texts = { upright: [], rotated: [], tagged: new Map() }
   const tags: string[] = []
   const links = await page.getAnnotations().catch(() => [])
   let size = 0
@@ -54,10 +55,10 @@ async function textsOn(page: Page): Promise<Texts> {
     if (!texts.tagged.has(tag))
       texts.tagged.set(tag, [])
     texts.tagged.get(tag)!.push({ text: text + (item.hasEOL ? '\n' : ''), x, y })
-    const isTurned = Math.abs(up) > Math.abs(across)
-    size = Math.abs(isTurned ? back : high) || item.height || 10
-    const place = isTurned ? { x: y * Math.sign(up), y: -x * Math.sign(up) } : { x, y }
-    const all = texts[isTurned ? 'turned' : 'upright']
+    const isRotated = Math.abs(up) > Math.abs(across)
+    size = Math.abs(isRotated ? back : high) || item.height || 10
+    const place = isRotated ? { x: y * Math.sign(up), y: -x * Math.sign(up) } : { x, y }
+    const all = texts[isRotated ? 'rotated' : 'upright']
     // Some programs write a text twice to make it bold.
     const isDuplicate = all.some(one => one.text === text && Math.hypot(one.x - place.x, one.y - place.y) < size * 0.1)
     if (text.trim() && !isDuplicate)
@@ -94,10 +95,10 @@ function removeRepeated(pages: Texts[]): Piece[] {
 interface Stream { x: number, end?: number, lines: Line[], isColumn?: boolean }
 
 /** Reads a page without tags by the positions of its texts. */
-async function streamsOn(page: Page, { upright, turned }: Texts, previousColumns: number[]): Promise<Stream[]> {
+async function streamsOn(page: Page, { upright, rotated }: Texts, previousColumns: number[]): Promise<Stream[]> {
   // If the drawings of a page are broken, its texts can still be read.
   const { boxes, written } = await drawnOn(page).catch(() => ({ boxes: [], written: '' }))
-  const bar = turned.length ? [{ x: -1, lines: joinLines(joinLetters(turned, written), []) }] : []
+  const bar = rotated.length ? [{ x: -1, lines: joinLines(joinLetters(rotated, written), []) }] : []
   return [...bar, ...splitTables(joinLetters(upright, written), boxes).flatMap((part): Stream[] => {
     if ('row' in part)
       return [{ x: -1, lines: part.row }]
@@ -113,10 +114,16 @@ async function streamsOn(page: Page, { upright, turned }: Texts, previousColumns
   })]
 }
 
-/** The lines of a PDF. */
-export async function linesOfPdf(bytes: Buffer): Promise<Line[]> {
+/** Moves the lines above the first title of each column to the front, as they are about the person. */
+function personFirst(streams: Stream[]) {
+  const heads = streams.filter(({ isColumn }) => isColumn).flatMap(({ lines }) =>
+    lines.splice(0, Math.max(lines.findIndex(({ text }) => topicOf(text)), 0)))
+  return streams.toSpliced(streams.findIndex(({ isColumn }) => isColumn), 0, { x: -1, lines: heads })
+}
+
+async function openPdf(bytes: Buffer) {
   const { getDocumentProxy } = await import('unpdf')
-  const document = await getDocumentProxy(new Uint8Array(bytes), {
+  return getDocumentProxy(new Uint8Array(bytes), {
     // Images take long to decode, and aren't needed.
     maxImageSize: 0,
     // Character maps for Chinese fonts that aren't embedded in the file.
@@ -125,6 +132,11 @@ export async function linesOfPdf(bytes: Buffer): Promise<Line[]> {
   }).catch(() => {
     throw new Refusal('无法打开这个PDF，可能已加密或损坏')
   })
+}
+
+/** The lines of a PDF, in the order in which people read them: one column after the other, across all pages. */
+export async function linesOfPdf(bytes: Buffer): Promise<Line[]> {
+  const document = await openPdf(bytes)
   const numbers = Array.from({ length: Math.min(document.numPages, 20) }, (_, index) => index + 1)
   const pages = await Promise.all(numbers.map(number => document.getPage(number)))
   const texts = await Promise.all(pages.map(textsOn))
@@ -132,12 +144,6 @@ export async function linesOfPdf(bytes: Buffer): Promise<Line[]> {
     const tree = await page.getStructTree() as Node | null
     return tree ? taggedLines(tree, texts[index].tagged) : undefined
   }))
-  /** Moves the lines above the first title of each column to the front, as they are about the person. */
-  const personFirst = (streams: Stream[]) => {
-    const heads = streams.filter(({ isColumn }) => isColumn).flatMap(({ lines }) =>
-      lines.splice(0, Math.max(lines.findIndex(({ text }) => topicOf(text)), 0)))
-    return streams.toSpliced(streams.findIndex(({ isColumn }) => isColumn), 0, { x: -1, lines: heads })
-  }
   const repeated = tagged.some(Boolean) ? [] : removeRepeated(texts)
   const read: Stream[] = repeated.length ? [{ x: -1, lines: joinLines(joinLetters(repeated), []) }] : []
   for (const [index, page] of pages.entries()) {

@@ -1,12 +1,12 @@
 import type { Topic } from '../../words/headings'
 import type { Line } from '../line'
 import type { Box, Piece } from './pieces'
-import { sections } from '@domain/resumes/sections'
-import { isLonePeriod, monthOf, periodIn } from '../../words/dates'
-import { isSection, topicOf } from '../../words/headings'
+import { periodIn } from '../../words/dates'
+import { topicOf } from '../../words/headings'
 import { personFieldFor } from '../../words/labels'
 import { looksLike } from '../../words/looksLike'
 import { toLine } from '../line'
+import { isPeriodContinued, joinPeriod, joinTimeline } from './brokenPeriods'
 import { chineseEnd, chineseStart, rowsOf, textOf } from './pieces'
 
 /** Whether a bullet is drawn before a text, as a small box or circle. */
@@ -17,6 +17,7 @@ const hasDrawnBullet = ({ x, y, size }: Piece, boxes: Box[]) => boxes.some(({ le
     && middle > y - size * 0.2 && middle < y + size
 })
 
+/** The font and size of a row's longest text. */
 function formatOf(row: Piece[]) {
   const { font, size } = row.reduce((longest, piece) => piece.text.length > longest.text.length ? piece : longest)
   return font && `${font} ${Math.round(size)}`
@@ -60,48 +61,10 @@ function isContinued(row: Piece[], below: Piece[], [{ text, isPoint }, next]: Li
   return isSentence && !isWhole && right - x > size * 6
 }
 
+/** The beginning of an email address that goes on in the next line: "li@exam". */
 const brokenMail = /\w@(?![^\s@]+\.(?:com|cn|net|org|edu)$)[^\s@]*$/
 
 const beginsWithYear = /^(?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}/
-const openPeriod = /^((?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}(?:\S*至|\S* ?[-–—~](?: 至)?))(?: ((?!(?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}|Present|至今|现在|今)\S.*))?$/
-const endOfPeriod = /^((?:(?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}|Present|至今|现在|今)\S*)(?: (\S.*))?$/
-/** A line whose period ends in the next one: "麦田公司 会计 2019.03-". */
-const endsOpen = /(?:19|20)\d{2}(?:[年./-]\d{1,2}月?)? ?[-–—~至]$/
-const isMonth = (text: string) => /^(?:19|20)\d{2}[年./-]\d{1,2}月?$/.test(text)
-
-/**
- * Joins a period that is broken in a narrow column: "2022.09-" and "2026.06". The name of the entry may be between
- * them. The end moves up to the start, and the rest of its row is returned.
- */
-function joinPeriod(cells: string[], lines: Line[]): string[] {
-  const isOpen = ([line]: Line[]) => !!line && openPeriod.test(line.cells[0])
-  const [begun, between] = [lines.slice(-1), lines.slice(-2)].find(isOpen) ?? []
-  const ended = begun && endOfPeriod.exec(cells[0].replace(/\s+/g, ' ').trim())
-  if (!begun || !ended)
-    return cells
-  const [, start, more = ''] = openPeriod.exec(begun.cells[0])!
-  Object.assign(begun, toLine([start + ended[1], more, ...begun.cells.slice(1), ...between?.cells ?? []]))
-  if (between)
-    lines.pop()
-  return [ended[2] ?? '', ...cells.slice(1)]
-}
-
-/** The same beside a timeline, where only their positions show that "2021.09" and "至今" belong together. */
-function joinTimeline(cells: string[], topic?: Topic, last?: Line): string[] {
-  const [start = '', ...more] = last?.cells ?? []
-  // Each certificate and each training has a single month.
-  const isSingle = isSection(topic) && (topic === 'custom' || sections[topic].form !== 'dated')
-  const isLater = isMonth(cells[0]) && cells.length > 1 && monthOf(cells[0]) > monthOf(start)
-  const isEnd = /^(?:至今|现在|今)$/.test(cells[0]) || (isLater && !isSingle)
-  const isYears = [start, cells[0]].every(cell => /^(?:19|20)\d{2}$/.test(cell)) && cells.length === 1 && cells[0] > start
-  // The dash is in the second line: "2021.09" and "- 至今".
-  const isRest = !last?.isPoint && /^[-–—~]/.test(cells[0]) && isLonePeriod(start + cells[0])
-  if (!last || !more.length || !(isYears || isRest || (isMonth(start) && isEnd)))
-    return cells
-  Object.assign(last, toLine([`${start}${isRest ? '' : '-'}${cells[0]}`, ...more]))
-  return cells.slice(1)
-}
-
 /** How far texts on a drawn background or line may reach: the margins on both sides are the same. */
 function drawnEnd({ left, right, bottom, top }: Box, pieces: Piece[]) {
   const own = pieces.filter(({ x, y, size }) =>
@@ -135,7 +98,10 @@ function splitTitle(row: Piece[]): Piece[][] {
   return title.length && topicOf(textOf(title).join(' '), true) ? [title, row.slice(next)] : [row]
 }
 
-/** Joins lines that were only broken because the page or a table's cell ended. */
+/**
+ * The lines in a column, page or cell. Rows that were only broken because there was no more room become one line.
+ * `right` is how far texts may reach there.
+ */
 export function joinLines(pieces: Piece[], boxes: Box[], right = rightEdge(pieces, boxes), isCell = false): Line[] {
   const lines: Line[] = []
   let before: Piece[] = []
@@ -150,7 +116,7 @@ export function joinLines(pieces: Piece[], boxes: Box[], right = rightEdge(piece
       && firstText(row) === row[0] && row[0].size === firstText(before).size
       && !beginsWithYear.test(next.text) && (isCell || ![last, next].some(({ text }) => topicOf(text)))
     const isMail = !!last && brokenMail.test(last.text) && /^[\w.-]+$/.test(next.text)
-    const isPeriod = !!last && endsOpen.test(last.text) && endOfPeriod.test(next.text)
+    const isPeriod = !!last && isPeriodContinued(last.text, next.text)
     // "数据分析师（可实习6个" and "月）"
     const isInBrackets = !!last && /[（(][^（()）]{1,20}$/.test(last.text) && /^[^（()）]{1,20}[）)]/.test(next.text)
     if (isMail || isPeriod || isInBrackets || (isText && isContinued(before, row, [last, next], right, isCell))) {
