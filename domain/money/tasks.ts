@@ -46,6 +46,11 @@ export const tasks: Task[] = [
   { id: taskIds.buyTutorService, taskName: '购买导师辅导服务', integral: 1, perYuan: true },
 ]
 
+/** Values of `type` in what users submit for a task that the staff review. */
+export const submissionTypes = { appStoreReview: 1, experience: 2 } as const
+/** Values of its `state`. */
+export const submissionStates = { inReview: 0, refused: 1, accepted: 2 } as const
+
 /** How often a task earns points: "每天一次". */
 export const howOften = ({ daily, perYuan }: Task) => perYuan ? '每付1元' : daily ? '每天一次' : ''
 

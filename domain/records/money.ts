@@ -200,7 +200,7 @@ export interface OrderInYuan extends Pick<Order, 'id' | 'outTradeNo' | 'couponsI
   evaluateStatus: Flag
   /** Why it can't be reviewed yet after the payment. */
   reviewObstacle?: string
-  /** 5 if it was paid with coins. */
+  /** `paidWithCoins`, or nothing. */
   payType?: number
   obstacle?: string
   vouchers: Voucher[]
@@ -328,11 +328,11 @@ export interface TutorWithdrawInfo {
 /** What a user submits for a task that the staff review. */
 export interface ReviewInfo extends Stored {
   userId: number
-  /** 1 a review in an app store, 2 a report about using the app. */
+  /** One of `submissionTypes`. */
   type: 1 | 2
   content: string
   images: string[]
-  /** 0 under review, 1 refused, 2 accepted. */
+  /** One of `submissionStates`. */
   state: 0 | 1 | 2
   auditReason: string
   /** 1 if the user has seen the result. */

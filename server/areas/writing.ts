@@ -49,7 +49,7 @@ export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, s
     product: goodsId => writingPacks.find(pack => pack.goodsId === goodsId),
     grant(user, order) {
       const { uses } = writingPacks.find(pack => pack.goodsId === order.goodsId)!
-      orders.note(order, { rightId: aiTasks.grant(user, 'ghostwriting', uses).id })
+      orders.recordGranted(order, { rightId: aiTasks.grant(user, 'ghostwriting', uses).id })
     },
     revoke: (_, { granted }) => aiTasks.revokeUses(granted?.rightId),
     vouchers: () => [tutorVoucher(5)],

@@ -12,7 +12,7 @@ export function paymentNotifications({ charges }: Services) {
       return text('success')
     }
     catch (fault) {
-      console.warn(`A notification of ${req.param('channel')} wasn't taken: ${(fault as Error).message}`)
+      console.warn(`A notification of ${req.param('channel')} wasn't accepted: ${(fault as Error).message}`)
       return json({ code: 'FAIL', message: '没有收下' }, 400)
     }
   })

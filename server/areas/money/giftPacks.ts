@@ -1,7 +1,7 @@
 import type { GiftExchange, GiftPack, Movement, PointsEntry, ShownExchange, ShownPack, User } from '@domain/records'
 import type { Area } from '../../api'
 import { randomInt } from 'node:crypto'
-import { packTypes, priceRanges } from '@domain/money/gifts'
+import { packTypes, priceRanges } from '@domain/money/giftPacks'
 import { taskIds, tasks } from '@domain/money/tasks'
 import { Refusal, refuseIf, requireOwn } from '../../refusals'
 import { referenceNumber } from '../../services/money/numbers'

@@ -3,7 +3,7 @@ import type { User } from '@domain/records'
 import type { Area } from '../../api'
 import type { PageQuery } from '../../utils/pagination'
 import { orderTypes, typesIn } from '@domain/money/orders'
-import { orderStates } from '@domain/money/orderStates'
+import { orderStates, paidWithCoins } from '@domain/money/orderStates'
 import { Refusal, requireOwn } from '../../refusals'
 
 /** The user's orders, except for those of tutor services. */
@@ -41,7 +41,7 @@ export const orderList: Area = ({ get, post }, { orders, shownOrders }) => {
     if (orderStatus === orderStates.cancelled)
       orders.cancel(order)
     else if (orderStatus === orderStates.paid)
-      orders.settle(order, payType === 5)
+      orders.settle(order, payType === paidWithCoins)
     else if (evaluateStatus === 1 && order.status === orderStates.paid)
       orders.records.update(order.id, { evaluateStatus })
     else

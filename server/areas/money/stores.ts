@@ -25,7 +25,7 @@ export const stores: Area = ({ post }, { aiPoints, gifts, memberships, now, orde
 
   /** Gives something with an order, and stores it there, so that a refund can take it back. */
   const give = (user: User, order: Order, grants: Grants) =>
-    orders.note(order, gifts.give(user, grants, `购买${order.goodsName}`))
+    orders.recordGranted(order, gifts.give(user, grants, `购买${order.goodsName}`))
   /** Takes back everything that an order has given. */
   const takeBack = (user: User, { id, goodsName }: Order) =>
     gifts.takeBack(user, orders.records.get(id)!.granted ?? {}, `退款${goodsName}`)
@@ -60,7 +60,7 @@ export const stores: Area = ({ post }, { aiPoints, gifts, memberships, now, orde
     grant(user, order) {
       give(user, order, { jobMember: byId(jobMemberships, order.goodsId)! })
       if (!otherMemberships(user, order).some(({ granted }) => granted?.resumeTerm))
-        orders.note(order, memberships.giveResume(user, { days: includedDays }))
+        orders.recordGranted(order, memberships.giveResume(user, { days: includedDays }))
     },
     revoke(user, order) {
       const [nextOrder] = otherMemberships(user, order)
@@ -70,7 +70,7 @@ export const stores: Area = ({ post }, { aiPoints, gifts, memberships, now, orde
       if (nextOrder && resumeTerm) {
         const passed = Math.floor((now().getTime() - parseLongDate(nextOrder.gmtPay)) / oneDay)
         const days = Math.max(memberships.daysLeft(user, resumeTerm), includedDays - passed)
-        orders.note(nextOrder, days > 0 ? memberships.giveResume(user, { days }) : { resumeTerm })
+        orders.recordGranted(nextOrder, days > 0 ? memberships.giveResume(user, { days }) : { resumeTerm })
       }
       takeBack(user, order)
     },

@@ -156,7 +156,7 @@ export class Charges {
   async handleNotification(name: string, ...notification: Parameters<Channel['readNotification']>) {
     const channel = this.channels[name as ChannelName]
     if (!channel)
-      throw new Error('Its setting is gone.')
+      throw new Error('This payment channel isn\'t configured any more.')
     const payment = await channel.readNotification(...notification)
     if (payment)
       this.recordPayment(payment)

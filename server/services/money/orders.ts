@@ -242,8 +242,8 @@ export class Orders {
   }
 
   /**
-   * Called right before a payment, with the same checks. If the app store has already charged the order, but its
-   * receipt hasn't arrived, this delivers the order, so that it isn't paid twice.
+   * Checks an order right before the buyer pays, and returns its current state. If the app store has already charged
+   * it, but the receipt hasn't arrived, this delivers the order, so that it isn't paid twice.
    */
   toCharge(order: Order): Order {
     const current = order.status === orderStates.unpaid && this.isCharged(order) ? this.pay(order) : order
@@ -316,12 +316,12 @@ export class Orders {
       return
     // Buyers got the points when they bought the coins.
     if (!ifCoins)
-      this.note(order, { points: this.services.points.add(buyer, points({ totalFee: remainingFee(order) }), `购买${goodsName}`)?.id })
+      this.recordGranted(order, { points: this.services.points.add(buyer, points({ totalFee: remainingFee(order) }), `购买${goodsName}`)?.id })
     vouchers?.(order).forEach(voucher => this.services.coupons.giveVoucher(buyer, voucher, id))
   }
 
   /** Stores what an order has given, so that a refund can take it back. */
-  note({ id }: Pick<Order, 'id'>, granted: Granted) {
+  recordGranted({ id }: Pick<Order, 'id'>, granted: Granted) {
     this.records.update(id, { granted: { ...this.records.get(id)!.granted, ...granted } })
   }
 

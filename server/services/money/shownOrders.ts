@@ -1,7 +1,7 @@
 import type { CampOrder, CourseOrder, EvaluatedOrder, Order, OrderInYuan, ShownOrder } from '@domain/records'
 import type { Provides, Services } from '..'
 import { orderTypes, yuan } from '@domain/money/orders'
-import { orderStates } from '@domain/money/orderStates'
+import { orderStates, paidWithCoins } from '@domain/money/orderStates'
 import { orNotFound, refusalOf } from '../../refusals'
 
 declare module '..' {
@@ -54,7 +54,7 @@ export class ShownOrders {
       orderStatus: status === orderStates.refunded ? -1 : status,
       evaluateStatus: order.evaluateStatus || this.services.evaluations.about(order) ? 1 : 0,
       ...reviewObstacle && { reviewObstacle },
-      ...ifCoins && { payType: 5 },
+      ...ifCoins && { payType: paidWithCoins },
       ...refundReason && { refundReason },
       ...obstacle && { obstacle },
       ...refundedFee && { refundedFee: refundedFee / 100 },

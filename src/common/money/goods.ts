@@ -9,8 +9,8 @@ import { Refused } from '@/platform/errors'
 import { storage } from '@/platform/storage'
 import { isLoggedIn } from '../login'
 import { http } from '../service'
-import { orderKindOf } from './kinds'
-import { isSoldByPhone } from './phoneStore'
+import { isSoldInAppStore } from './appStore'
+import { productTypeOf } from './productTypes'
 
 /** A product that the user is about to buy, with their own price. */
 export interface Goods extends Product {
@@ -82,8 +82,8 @@ export async function reportPaidOrder() {
 /** The user's coupons for a product, and those that are reserved for unpaid orders of other products. */
 export async function couponsFor(goods: Goods): Promise<{ list: Coupon[], heldList?: HeldCoupon[] }> {
   const { orderType, goodsId, linkId, noCoupons, projectId } = goods
-  const { coupons: path = 'app/member/getMyAvailableCoupon' } = orderKindOf(goods)
-  if (!path || noCoupons || isSoldByPhone(orderType) || !isLoggedIn())
+  const { coupons: path = 'app/member/getMyAvailableCoupon' } = productTypeOf(goods)
+  if (!path || noCoupons || isSoldInAppStore(orderType) || !isLoggedIn())
     return { list: [] }
   const fullAmount = feeBeforeCoupon(goods) / 100
   const status = couponStates.usable

@@ -1,16 +1,16 @@
-import type { OrderKind } from './orders'
+import type { OrderTab } from '@domain/money/orders'
 import { useNavigation } from '@/platform/pages'
 import { stack } from '@/platform/stack'
 
 const listPage = 'pages/user/member/memberList'
 
-/** Returns a function that opens the user's orders of a kind. If the list is open already, it switches to that kind. */
+/** Returns a function that opens the user's orders in a tab. If the list is open already, it switches to that tab. */
 export function useOrderList() {
   const { returnTo } = useNavigation()
-  return (kind: OrderKind) => {
+  return (tab: OrderTab) => {
     const open = stack.findLast(({ route }) => route.path === listPage)
     if (open)
-      open.query.tab = kind
-    return returnTo(`/${listPage}`, { from: kind })
+      open.query.tab = tab
+    return returnTo(`/${listPage}`, { from: tab })
   }
 }

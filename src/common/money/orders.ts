@@ -1,6 +1,7 @@
+import type { OrderTab } from '@domain/money/orders'
 import type { CampOrder, CourseOrder, ListedServiceItem, OrderDetails, ServiceOrder, ShownOrder, Voucher } from '@domain/records'
 import { orderTypes, priceChanged } from '@domain/money/orders'
-import { orderStates } from '@domain/money/orderStates'
+import { orderStates, paidWithCoins } from '@domain/money/orderStates'
 import { packageTitle } from '@domain/projects/camps'
 import { itemLinks } from '@domain/tutors/items'
 import { itemStates } from '@domain/tutors/itemStates'
@@ -10,14 +11,12 @@ import { openPage } from '@/platform/pages'
 import { dotted } from '../filters'
 import { http } from '../service'
 import { copyToOrderForm } from '../tutors/orderDrafts'
-import { orderKindOf } from './kinds'
-
-/** The tabs of 我的订单. Each kind of order has its own calls and field names. */
-export type OrderKind = 'member' | 'service' | 'course' | 'camp'
+import { productTypeOf } from './productTypes'
 
 /** An order of any kind, in the form that cards and the cashier show. Amounts are in fen. */
 export interface OrderView extends OrderDetails {
-  kind: OrderKind
+  /** The tab of 我的订单 that lists it. Orders in each tab have their own calls and field names. */
+  tab: OrderTab
   id: number
   outTradeNo: string
   /** The id of the product. */
@@ -48,7 +47,7 @@ export interface OrderView extends OrderDetails {
   /** The page of the product. */
   page?: string
   /** Fills the order form with what the buyer had entered for this order. */
-  tellAgain?: () => void
+  refillForm?: () => void
   /** It belongs to a project, where it can be ordered again. */
   ifIncluded?: boolean
   ifCoins?: boolean
@@ -113,24 +112,24 @@ export const orderViews = {
     const { subsidyFee = 0, vouchers = [] } = order
     // The server uses the type of AI points for packs of the writing assistant, too.
     const orderType = order.goodsName.startsWith('AI助手') ? orderTypes.aiWriting : order.orderType
-    return { ...order, kind: 'member', orderType, subsidyFee, vouchers, icon: orderKindOf({ orderType }).icon, shop: orderKindOf({ orderType }).shop(order) }
+    return { ...order, tab: 'member', orderType, subsidyFee, vouchers, icon: productTypeOf({ orderType }).icon, shop: productTypeOf({ orderType }).shop(order) }
   },
 
   course(order: CourseOrder): OrderView {
     const { id, outTradeNo, gmtCreate, courseId, onlineCourseInfo: course, orderStatus, payType } = order
     const url = `/pages/course/webview?courseId=${courseId}`
     return {
-      kind: 'course',
+      tab: 'course',
       id,
       outTradeNo,
       gmtCreate,
       ...inFen(order),
-      ifCoins: payType === 5,
+      ifCoins: payType === paidWithCoins,
       goodsId: courseId,
       orderType: orderTypes.course,
       goodsName: course?.courseName ?? '课程',
       picture: course?.courseCoverImgSmall || course?.courseCoverImg,
-      icon: orderKindOf({ orderType: orderTypes.course }).icon,
+      icon: productTypeOf({ orderType: orderTypes.course }).icon,
       notes: [
         ...tutorNotes(course?.onlineCourseTutorList),
         ...orderStatus === orderStates.paid ? [`已学 ${course?.finishPercentage ?? 0}%`] : [],
@@ -146,7 +145,7 @@ export const orderViews = {
     const { gmtStart, jobTrainingCampPackage: bought } = camp
     const shop = `/pages/project/index?projectId=${projectId}&projectType=camp`
     return {
-      kind: 'camp',
+      tab: 'camp',
       id,
       outTradeNo,
       gmtCreate,
@@ -155,7 +154,7 @@ export const orderViews = {
       orderType: orderTypes.camp,
       goodsName: bought ? packageTitle(camp, bought) : camp.projectName,
       picture: camp.projectCoverImg,
-      icon: orderKindOf({ orderType: orderTypes.camp }).icon,
+      icon: productTypeOf({ orderType: orderTypes.camp }).icon,
       notes: [...tutorNotes(camp.tutorInfoList), ...gmtStart ? [`${dotted(gmtStart)} 开营`] : []],
       shop,
       page: shop,
@@ -188,7 +187,7 @@ export const orderViews = {
     const notesOf = (item: ListedServiceItem) =>
       [services.length > 1 ? `${item.serviceName} ¥${item.servicePrice}` : '', orderNote(item)].filter(Boolean)
     return {
-      kind: 'service',
+      tab: 'service',
       id,
       outTradeNo,
       gmtCreate,
@@ -203,7 +202,7 @@ export const orderViews = {
       state,
       // If the tutor has left, the buyer chooses another one.
       shop: canOrderAgain(order.obstacle) ? form : order.obstacle === tutorLeft ? '/pages/tutor/index' : sellers,
-      tellAgain: () => copyToOrderForm(order),
+      refillForm: () => copyToOrderForm(order),
       ifIncluded: !!order.ifIncluded,
       ifAsked: order.serviceType === 2,
       // With several services, each has a button of its own.
@@ -213,17 +212,17 @@ export const orderViews = {
   },
 }
 
-/** A page of the user's orders of a kind. */
-export async function loadOrders(kind: OrderKind, ask: { page: number, limit: number }) {
-  if (kind === 'service') {
+/** A page of the user's orders in a tab of 我的订单. */
+export async function loadOrders(tab: OrderTab, ask: { page: number, limit: number }) {
+  if (tab === 'service') {
     const { page } = await http.get('app/tutor/userserviceorder/v2/list', ask)
     return { records: page.records.map(orderViews.service), pages: page.page }
   }
-  if (kind === 'course') {
+  if (tab === 'course') {
     const { list } = await http.get('app/course/onlinecourseorder/list', ask)
     return { records: list.list.map(orderViews.course), pages: list.totalPage }
   }
-  if (kind === 'camp') {
+  if (tab === 'camp') {
     const { list } = await http.get('app/project/jobtrainingcamp/orderList', ask)
     return { records: list.list.map(orderViews.camp), pages: list.totalPage }
   }
@@ -232,29 +231,29 @@ export async function loadOrders(kind: OrderKind, ask: { page: number, limit: nu
 }
 
 /** Finds an order by its number. */
-export async function findOrder(kind: OrderKind, outTradeNo = ''): Promise<OrderView> {
-  if (kind === 'service')
+export async function findOrder(tab: OrderTab, outTradeNo = ''): Promise<OrderView> {
+  if (tab === 'service')
     return orderViews.service((await http.get('app/tutor/userserviceorder/v2/getTutorServiceByOutTradeNo/:outTradeNo', { outTradeNo })).userServiceOrder)
-  if (kind === 'course') {
+  if (tab === 'course') {
     return http.get('app/course/onlinecourseorder/getCourseOrderInfoByOutTradeNo/:outTradeNo', { outTradeNo })
       .then(({ onlineCourseOrderEntity }) => orderViews.course(onlineCourseOrderEntity))
   }
-  if (kind === 'camp')
+  if (tab === 'camp')
     return orderViews.camp((await http.get('app/project/jobtrainingcamp/getJobTrainingCampOrderByOutTradeNo/:outTradeNo', { outTradeNo })).jobTrainingCampOrder)
   return orderViews.member((await http.get('app/member/getOrderInfoByOutTradeNo', { outTradeNo })).orderInfo)
 }
 
-export async function cancelOrder({ kind, id }: Pick<OrderView, 'kind' | 'id'>) {
-  if (kind === 'member')
+export async function cancelOrder({ tab, id }: Pick<OrderView, 'tab' | 'id'>) {
+  if (tab === 'member')
     await http.post('app/member/cancleMyMemberOrder', { id, status: orderStates.cancelled })
-  else if (kind === 'service')
+  else if (tab === 'service')
     await http.post('app/tutor/userserviceorder/update', { id, orderStatus: orderStates.cancelled })
   else
     await http.post('app/course/onlinecourseorder/update', { id, orderStatus: orderStates.cancelled })
 }
 
-export async function deleteOrder({ kind, id }: OrderView) {
-  await (kind === 'service' ? http.change('app/tutor/userserviceorder/delete/:id', { id }) : http.post('app/course/onlinecourseorder/delete/:id', { id }))
+export async function deleteOrder({ tab, id }: OrderView) {
+  await (tab === 'service' ? http.change('app/tutor/userserviceorder/delete/:id', { id }) : http.post('app/course/onlinecourseorder/delete/:id', { id }))
 }
 
 /** The button below an order that can't be paid any more. */
@@ -262,7 +261,7 @@ export const againText = ({ obstacle }: Pick<OrderView, 'obstacle'>) => canOrder
 
 /** Opens the page that sells the same product, and deletes the unpaid order. */
 export async function orderAgain(order: OrderView, open: (shop: string) => unknown = openPage) {
-  order.tellAgain?.()
+  order.refillForm?.()
   // The unpaid order may reserve a coupon.
   if (order.status === orderStates.unpaid)
     await deleteOrder(order)

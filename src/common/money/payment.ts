@@ -1,8 +1,9 @@
-import type { OrderKind, OrderView } from './orders'
+import type { OrderTab } from '@domain/money/orders'
+import type { OrderView } from './orders'
 import { orderStates } from '@domain/money/orderStates'
 import { onPageResult, openPage } from '@/platform/pages'
 import { http, httpNoToken } from '../service'
-import { orderKindOf } from './kinds'
+import { productTypeOf } from './productTypes'
 
 export type PaymentChannel = 'alipay' | 'wxpay'
 
@@ -19,11 +20,11 @@ const calls = {
 
 /** Prepares a payment. Returns what opens it: a URL, a QR code, or parameters for WeChat. */
 export async function preparePayment(channel: PaymentChannel, order: OrderView) {
-  const { kind, outTradeNo, goodsName, goodsId, totalFee } = order
+  const { tab, outTradeNo, goodsName, goodsId, totalFee } = order
   const payment = { outTradeNo, subject: goodsName, productId: goodsId, body: goodsName, totalFee: totalFee / 100 }
   return channel === 'alipay'
-    ? { url: (await http.post(calls.alipay[kind], payment)).orderString }
-    : (await http.post(calls.wxpay[kind], payment)).parameterMap
+    ? { url: (await http.post(calls.alipay[tab], payment)).orderString }
+    : (await http.post(calls.wxpay[tab], payment)).parameterMap
 }
 
 /** Pays at the simulated cashier, where confirming a prepared payment is enough. */
@@ -33,8 +34,8 @@ export async function simulatePayment(provider: PaymentChannel, order: OrderView
 }
 
 /** Confirms an order that costs nothing. */
-export async function confirmFreeOrder({ kind, id }: OrderView) {
-  await (kind === 'service'
+export async function confirmFreeOrder({ tab, id }: OrderView) {
+  await (tab === 'service'
     ? http.post('tutor/userserviceorder/v2/updateUserServiceOrderStatusZero', { id })
     : http.post('app/course/onlinecourseorder/update', { id, orderStatus: orderStates.paid }))
   return true
@@ -43,8 +44,8 @@ export async function confirmFreeOrder({ kind, id }: OrderView) {
 const cashier = '/pages/user/member/payMember'
 
 /** Opens the cashier for an order. Resolves when it is closed. */
-export const payOrder = (kind: OrderKind, outTradeNo: string) => openPage(cashier, { outTradeNo, from: kind })
+export const payOrder = (tab: OrderTab, outTradeNo: string) => openPage(cashier, { outTradeNo, from: tab })
 
 /** Calls `next` with the page that follows the purchase, when the user returns from the cashier after paying. */
 export const onPaid = (next: (successPage: string, paid: { outTradeNo: string }) => unknown) =>
-  onPageResult(cashier, (orderType: number, { outTradeNo }) => next(orderKindOf({ orderType }).paid, { outTradeNo }))
+  onPageResult(cashier, (orderType: number, { outTradeNo }) => next(productTypeOf({ orderType }).paid, { outTradeNo }))

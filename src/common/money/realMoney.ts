@@ -28,7 +28,7 @@ async function payInWechat(prepared: object) {
     throw new Cancelled('nobody has paid in WeChat')
   // The user may have switched to another WeChat account.
   if (!result.endsWith(':ok'))
-    throw new Refused('微信支付没有打开，请稍后再试', 2)
+    throw new Refused('微信支付没有打开，请稍后再试', wechatFirst)
 }
 
 /**

@@ -14,7 +14,7 @@ export default [
     path: 'pages/course/payorder',
     page: () => import('@/components/money/Cashier.vue'),
     title: '收银台',
-    props: { kind: 'course', alone: true },
+    props: { tab: 'course', alone: true },
     home: 'pages/course/study',
   },
   { path: 'pages/course/paySuccess', page: () => import('./paid.vue'), title: '支付结果', home: 'pages/course/study' },

@@ -25,7 +25,7 @@ export default [
   { path: 'pages/tutor/userChatOrder', page: () => import('./writeQuestion.vue'), title: '向导师提问', home },
   { path: 'pages/tutor/settlement', page: checkout, title: '确认订单', home },
   { path: 'pages/tutor/payService', page: checkout, title: '确认订单', home },
-  { path: 'pages/tutor/payorder', page: () => import('@/components/money/Cashier.vue'), title: '收银台', home, props: { kind: 'service', alone: true } },
+  { path: 'pages/tutor/payorder', page: () => import('@/components/money/Cashier.vue'), title: '收银台', home, props: { tab: 'service', alone: true } },
   { path: 'pages/tutor/paySuccess', page: paid, title: '支付结果', home },
   { path: 'pages/tutor/paySuccessChat', page: paid, title: '支付结果', home },
   { path: 'pages/tutor/protocol', page: terms, title: '导师辅导服务购买协议', home, props: { names: ['agreement', 'refund'] } },

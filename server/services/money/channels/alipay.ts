@@ -16,7 +16,7 @@ const states: Record<string, ChargeStatus['state']> = {
   TRADE_CLOSED: 'ended',
 }
 
-const wrongKeyMessage = 'Alipay\'s answer isn\'t signed with alipay-public.pem. '
+const wrongKeyMessage = 'Alipay\'s response isn\'t signed with alipay-public.pem. '
   + 'See whether ALIPAY names the right app, and whether that has the public key of alipay.pem.'
 
 /** The page on which phones pay by Alipay (手机网站支付). */

@@ -20,8 +20,9 @@ export interface Charge extends Retryable {
   /** How the channel's payment page is opened. `payer` is the openid for `jsapi`, and the IP address for `h5`. */
   way: 'wap' | 'h5' | 'native' | 'jsapi'
   payer: string
-  /** What opens the payment page, and until when it can be used (a timestamp in milliseconds). */
+  /** What opens the payment page. */
   opening?: Opening
+  /** Until when `opening` can be used again, as a timestamp in milliseconds. */
   holds: number
   /** When the payment expires, as a timestamp in milliseconds. */
   ends: number

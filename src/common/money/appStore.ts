@@ -16,7 +16,7 @@ declare module '@/platform/storage' {
 
 /** On iPhones, these are only sold by the app store, at its own prices and without coupons. */
 const appStoreTypes: number[] = [orderTypes.resumeMember, orderTypes.coin]
-export const isSoldByPhone = (orderType = -1) => system.platform === 'ios' && appStoreTypes.includes(orderType)
+export const isSoldInAppStore = (orderType = -1) => system.platform === 'ios' && appStoreTypes.includes(orderType)
 
 const unconfirmed = () => storage.get('receipts') || []
 
@@ -33,7 +33,7 @@ async function charge(outTradeNo: string) {
 }
 
 /** Buys an order in the phone's app store. An earlier receipt for the same order is used first. */
-export async function buyFromPhone(outTradeNo: string) {
+export async function buyInAppStore(outTradeNo: string) {
   await withSpinner('订单支付中...', async () =>
     confirmReceipt(unconfirmed().find(receipt => receipt.outTradeNo === outTradeNo) ?? await charge(outTradeNo)))
   return true

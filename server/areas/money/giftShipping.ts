@@ -5,7 +5,7 @@ import { Refusal, requireOwn } from '../../refusals'
 import { notEmpty } from '../../store'
 
 /** Gifts sent by post: users enter their address, and the staff confirm when they are sent. */
-export const goods: Area = ({ get, post }, { desk, messages, now, store }) => {
+export const giftShipping: Area = ({ get, post }, { desk, messages, now, store }) => {
   const exchanges = store.records('giftExchange')
   const addresses = store.records('address')
   const nameOf = (mallId: number) => store.records('giftPack').get(mallId)?.giftName ?? '礼品'

@@ -80,4 +80,4 @@ const kinds: Record<OrderType, Kind> = {
   },
 }
 
-export const orderKindOf = ({ orderType }: { orderType: number }) => kinds[orderType as OrderType]
+export const productTypeOf = ({ orderType }: { orderType: number }) => kinds[orderType as OrderType]

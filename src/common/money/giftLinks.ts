@@ -44,8 +44,8 @@ export async function followInvitation(userId: string) {
 }
 
 /** The preview of a shared invitation. */
-export const invitation = { ...card, picture: FILE_URL + card.picture }
+export const invitationPreview = { ...card, picture: FILE_URL + card.picture }
 
 /** The same, with a link that credits the given user. */
 export const invitationBy = (userId: string) =>
-  ({ ...invitation, url: `${WEIXIN_SHARE_HOST}/pages/school-friend/shareFriend?userId=${userId}` })
+  ({ ...invitationPreview, url: `${WEIXIN_SHARE_HOST}/pages/school-friend/shareFriend?userId=${userId}` })

@@ -14,7 +14,7 @@ declare module '../../store' {
 }
 
 /** Simulates purchases in a phone's app store: confirming counts as paying, and no money moves. */
-export const phoneStore: Area = ({ post }, { orders, chargeRefunds, store }) => {
+export const appStorePurchases: Area = ({ post }, { orders, chargeRefunds, store }) => {
   // With real payments, this simulation must not deliver anything.
   if (chargeRefunds.isReal) {
     for (const path of ['app/applepay/localPurchase', 'app/applepay/iospay', 'app/applepay/payMember', 'app/applepay/restoreComplateRequest'] as const)

@@ -1,6 +1,6 @@
 import type { ReviewInfo, User } from '@domain/records'
 import type { Area } from '../../api'
-import { tasks as allTasks, taskIds } from '@domain/money/tasks'
+import { tasks as allTasks, submissionStates, submissionTypes, taskIds } from '@domain/money/tasks'
 import { Refusal, requireOwn } from '../../refusals'
 
 declare module '../../store' {
@@ -10,12 +10,16 @@ declare module '../../store' {
 }
 
 /** Tasks that the staff review, by the `type` of the submission. */
-const reviewedTasks: Record<number, number> = { 1: taskIds.reviewApp, 2: taskIds.describeExperience }
+const taskOfType: Record<number, number> = {
+  [submissionTypes.appStoreReview]: taskIds.reviewApp,
+  [submissionTypes.experience]: taskIds.describeExperience,
+}
 
 /** App reviews and experience reports, which earn points when the staff have accepted them. */
-export const reviews: Area = ({ get, post }, { desk, files, messages, store, tasks }) => {
+export const reviewedTasks: Area = ({ get, post }, { desk, files, messages, store, tasks }) => {
   const reviews = store.records('reviewInfo')
-  const typeOf = (type: number): ReviewInfo['type'] => type === 2 ? 2 : 1
+  const typeOf = (type: number): ReviewInfo['type'] =>
+    type === submissionTypes.experience ? type : submissionTypes.appStoreReview
   const last = (user: User, type: ReviewInfo['type']) => reviews.first({ userId: user.id, type }, { latestFirst: true })
 
   /** How many users have done a task, and the points that they got. */
@@ -26,7 +30,7 @@ export const reviews: Area = ({ get, post }, { desk, files, messages, store, tas
   get('app/taskuserfinish/getShowNum/:id', ({ params }) => shown(Number(params.id)))
 
   get('app/user/reviewinfo/getSubmitLast', ({ user, query }) => {
-    const { successNum: count, integralSum: sum } = shown(reviewedTasks[typeOf(query.type)])
+    const { successNum: count, integralSum: sum } = shown(taskOfType[typeOf(query.type)])
     return { infoEntity: last(user, typeOf(query.type)) ?? null, count, sum }
   })
 
@@ -36,32 +40,39 @@ export const reviews: Area = ({ get, post }, { desk, files, messages, store, tas
   post('app/user/reviewinfo/submitReview', ({ user, body }) => {
     const type = typeOf(body.type)
     const before = last(user, type)
-    if (before && before.state !== 1)
+    if (before && before.state !== submissionStates.refused)
       throw new Refusal(before.state ? '您已完成此任务' : '正在审核中，请耐心等待')
     const { content } = body
-    if (type === 2 && !content)
+    if (type === submissionTypes.experience && !content)
       throw new Refusal('请写下您的使用体验')
     const images = body.images.slice(0, 9).flatMap(url => files.find(url, user)?.url ?? [])
     if (!images.length)
       throw new Refusal('请上传图片')
-    reviews.insert({ userId: user.id, type, content, images, state: 0, auditReason: '', promptFlag: 0 })
+    reviews.insert({ userId: user.id, type, content, images, state: submissionStates.inReview, auditReason: '', promptFlag: 0 })
   })
 
   desk.queues.push({
     title: '积分任务审核',
-    waiting: (filter, limit) => reviews.find({ state: 0, ...filter }, limit).map(({ id, type, content, images }) =>
-      ({ id, title: type === 1 ? '评价APP' : '撰写使用体验', details: [content, ...images.map(url => `/file/images/${url}`)].join('\n') })),
+    waiting: (filter, limit) => reviews.find({ state: submissionStates.inReview, ...filter }, limit)
+      .map(({ id, type, content, images }) => ({
+        id,
+        title: type === submissionTypes.appStoreReview ? '评价APP' : '撰写使用体验',
+        details: [content, ...images.map(url => `/file/images/${url}`)].join('\n'),
+      })),
     choices: ['通过', '不通过'],
     decide(id, choice, remark) {
       const passed = choice === '通过'
-      const { userId, type } = reviews.update(id, { state: passed ? 2 : 1, auditReason: passed ? '' : remark || '描述与Velto简历严重不符' })
+      const { userId, type } = reviews.update(id, {
+        state: passed ? submissionStates.accepted : submissionStates.refused,
+        auditReason: passed ? '' : remark || '描述与Velto简历严重不符',
+      })
       if (passed)
-        tasks.finish({ id: userId }, reviewedTasks[type])
+        tasks.finish({ id: userId }, taskOfType[type])
       messages.notify(
         userId,
         passed ? '积分任务已通过' : '积分任务未通过',
         passed ? '积分已到账。' : remark || '请按要求修改后重新提交。',
-        `/pages/user/purse/reviewIntegral?type=${type === 1 ? 'review' : 'experience'}`,
+        `/pages/user/purse/reviewIntegral?type=${type === submissionTypes.appStoreReview ? 'review' : 'experience'}`,
       )
     },
   })
