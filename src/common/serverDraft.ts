@@ -13,7 +13,7 @@ import { saveOrConfirmLoss } from './saveOnLeave'
 
 interface Options<T> {
   /** Saves the draft on the server. Fields that it returns, such as the new id, are put into the form. */
-  keep: Send<T, Partial<T> | void>
+  saveDraft: Send<T, Partial<T> | void>
   /** Whether there is nothing worth saving yet. */
   isEmpty: (form: T) => boolean
   /**
@@ -29,7 +29,7 @@ interface Options<T> {
  * hidden, and before it closes. Unsaved input is stored on the device. `id` is that of the draft, 0 until it has one.
  *
  *     const { form, state, read, load, close } = useServerDraft(`note-${id}`, { id: 0, text: '' }, {
- *       keep: (form, changes) => http.post('app/note/keep', { ...changes, ...form }).then(({ id }) => ({ id })),
+ *       saveDraft: (form, changes) => http.post('app/note/keep', { ...changes, ...form }).then(({ id }) => ({ id })),
  *       isEmpty: ({ text }) => !text,
  *     })
  *     void read(() => http.get('app/note/info', { id }), ({ note }) => load(note))
@@ -41,11 +41,11 @@ interface Options<T> {
 export function useServerDraft<T extends { id: number }>(
   name: string,
   blank: T,
-  { keep, isEmpty, discard }: Options<T>,
+  { saveDraft, isEmpty, discard }: Options<T>,
 ) {
   const page = usePage()
-  // `whole` stores the id, too, so that a restored text continues the same draft. `seen`: if the user types before an
-  // existing draft has loaded, they are asked which text to keep.
+  // With `storesAllFields` the id is stored, too, so that a restored text continues the same draft. `assumedRecord`: if
+  // the user types before an existing draft has loaded, they are asked which text to keep.
   const draft = useDraft(name, blank, { storesAllFields: true, assumedRecord: { content: '' } })
   const { form, changed } = draft
 
@@ -55,7 +55,7 @@ export function useServerDraft<T extends { id: number }>(
   let isOriginalOnServer = true
   /** Whether the text was already submitted, and is being edited without a draft. */
   let isSubmitted = false
-  const state = ref<'still' | 'typing' | 'saved' | 'failed'>('still')
+  const state = ref<'idle' | 'typing' | 'saved' | 'failed'>('idle')
   let isClosed = false
 
   /** After a conflict, what the other device has saved counts as the original, so that discarding doesn't undo it. */
@@ -76,7 +76,7 @@ export function useServerDraft<T extends { id: number }>(
     try {
       await draft.save((...sent) => {
         isOriginalOnServer = false
-        return handleConflict(keep(...sent))
+        return handleConflict(saveDraft(...sent))
       }, added => added)
       state.value = changed.value ? 'typing' : 'saved'
     }
@@ -90,7 +90,7 @@ export function useServerDraft<T extends { id: number }>(
     // Without a login the request would open the sign-in page.
     isLoggedIn() && void save().catch(error => error instanceof ConnectionError || reportError(error))
   const autosave = useTimeoutFn(saveNow, 2000, { immediate: false })
-  watchDebounced(state, () => state.value === 'saved' && (state.value = 'still'), { debounce: 2000 })
+  watchDebounced(state, () => state.value === 'saved' && (state.value = 'idle'), { debounce: 2000 })
   // A response may still arrive after the timeout.
   watch(changed, () => !changed.value && state.value === 'failed' && (state.value = 'saved'))
 
@@ -128,7 +128,7 @@ export function useServerDraft<T extends { id: number }>(
       isClosed = false
       // No save is running any more.
       if (state.value === 'typing')
-        state.value = changed.value ? 'failed' : 'still'
+        state.value = changed.value ? 'failed' : 'idle'
       throw error
     }
   }
@@ -137,7 +137,7 @@ export function useServerDraft<T extends { id: number }>(
   async function restore([{ id }, changes]: Parameters<Send<T, unknown>>, remove: (id: number) => Promise<unknown>) {
     if (original.id && !isOriginalOnServer) {
       // The server refuses if the draft was submitted on another device meanwhile. It then stays as it is.
-      await keep(original, changes).catch((error) => {
+      await saveDraft(original, changes).catch((error) => {
         if (!(error instanceof Refused))
           throw error
       })

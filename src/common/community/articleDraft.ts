@@ -89,7 +89,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     : `${draftName}-${articleId || (linkApplyId ? `${projectType}-${linkApplyId}` : 'new')}`
 
   const draft = useServerDraft<T & Idempotent>(name, { ...blank, begun: newId() }, {
-    keep: async (form, { typedOver }) => {
+    saveDraft: async (form, { typedOver }) => {
       // The response may have the reason why the staff took the article down.
       article.value = await send(form, { id: form.id, linkId: published.value, status: articleStates.draft, typedOver })
       const { id } = article.value
