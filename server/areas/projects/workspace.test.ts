@@ -227,9 +227,15 @@ it('the name on the certificate is confirmed for all terms of a camp that were b
   const { user, ask } = member('13800000001')
   const [first, second] = camps.packages.find({ packageName: '小班版' }).map(({ id: goodsId }) =>
     orders.pay(orders.create(user, { orderType: orderTypes.camp, goodsId })))
+  // The user corrects the name before signing the agreement.
+  await ask('jobtrainingcamporderupdate', { id: first.id, userName: '王小红', ifConfirm: 1 })
   await ask('jobtrainingcamporderupdate', { id: first.id, userName: '王晓红', ifConfirm: 1 })
   await ask('jobtrainingcamporderupdate', { id: first.id, ifAgreement: 1 })
-  expect(workspaces.records.first({ sourceId: second.id })).toMatchObject({ userName: '王晓红', ifConfirm: 1, ifAgreement: 0 })
+  await ask('jobtrainingcamporderupdate', { id: first.id, userName: '别人', ifConfirm: 1 })
+  const other = () => workspaces.records.first({ sourceId: second.id })!
+  expect(other()).toMatchObject({ userName: '王晓红', ifConfirm: 1, ifAgreement: 0 })
+  workspaces.rename(workspaces.records.first({ sourceId: first.id })!, '王晓虹')
+  expect(other().userName).toBe('王晓虹')
 })
 
 it('the name on the certificate is asked for once per camp, even if the user takes part again later', () => {

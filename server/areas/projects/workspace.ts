@@ -1,5 +1,5 @@
 import type { CallInput } from '@domain/calls'
-import type { ProjectClass, ProjectLesson } from '@domain/projects/workspace'
+import type { Participation, ProjectClass, ProjectLesson } from '@domain/projects/workspace'
 import type { User } from '@domain/records'
 import type { Area } from '../../api'
 import type { DeskQueue } from '../../services/desk'
@@ -63,17 +63,16 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
   ) {
     if (ifConfirm && !userName)
       throw new Refusal('请填写证书上的姓名')
-    // A confirmed name can't be changed. Until the agreement is signed, this may be a repeated request.
-    const isSettled = participation.ifConfirm && (participation.ifAgreement || entry.userName)
-    const name = ifConfirm && !isSettled && { userName, ifConfirm }
-    const { userId, classId, projectType } = participation
+    // A confirmed name can't be changed. Until the agreement is signed, the user may correct it, for example after a
+    // request whose response was lost.
+    const isSettled = (place: Participation) => place.ifConfirm && (place.ifAgreement || entry.userName)
+    const name = ifConfirm && !isSettled(participation) && { userName, ifConfirm }
     // Other orders of the same camp shouldn't ask again. Each of its terms has an agreement of its own.
-    const sameCamp = projectClasses.records.find({ offer: group.offer }).map(({ id }) => id)
-    for (const other of workspaces.records.find({ userId, classId: sameCamp, projectType })) {
-      if (other.classId === classId)
-        workspaces.records.update(other.id, { ...ifAgreement && { ifAgreement }, ...name })
-      else if (!other.ifConfirm)
-        workspaces.records.update(other.id, { ...name })
+    for (const other of workspaces.inSameCamp(participation)) {
+      workspaces.records.update(other.id, {
+        ...ifAgreement && other.classId === group.id && { ifAgreement },
+        ...!isSettled(other) && name,
+      })
     }
   }
   post('app/project/projectadmittask/jobtrainingcamporderupdate', ({ user, body }) =>

@@ -175,9 +175,16 @@ export class Workspaces {
       .filter(({ classId }) => !crowdOf(projectClasses.offered(projectClasses.records.get(classId)!.offer)))
   }
 
-  /** Corrects the name on the certificate, even if it was already issued, and in all packages of the same camp. */
-  rename({ userId, classId, projectType, userName: former }: Participation, userName: string) {
-    for (const { id } of this.records.find({ userId, classId, projectType, userName: former })) {
+  /** This participation, and the same user's others in any term of the same camp or project. */
+  inSameCamp({ userId, classId, projectType }: Participation) {
+    const classes = this.services.projectClasses.records
+    const sameOffer = classes.find({ offer: classes.get(classId)!.offer }).map(({ id }) => id)
+    return this.records.find({ userId, classId: sameOffer, projectType })
+  }
+
+  /** Corrects the name on the certificate, even if it was already issued, and in all orders of the same camp. */
+  rename(participation: Participation, userName: string) {
+    for (const { id } of this.inSameCamp(participation).filter(other => other.userName === participation.userName)) {
       this.records.update(id, { userName })
       this.services.certificates.rename(id, userName)
     }
