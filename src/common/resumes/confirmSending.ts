@@ -35,13 +35,13 @@ export async function loadPrintedResume(id: number, isSent = false) {
 }
 
 interface SendOptions {
-  /** Who receives it. */
+  /** Who receives the resumes. */
   reader?: string
-  /** It is shared as a link, which always shows the current version. */
+  /** A resume is shared as a link, which always shows its current version. */
   asLink?: boolean
-  /** The user downloads it. An online resume that the app sends itself always includes the contact details. */
+  /** The user downloads a resume. When the app sends an online resume, it always includes the contact details. */
   toKeep?: boolean
-  /** It is sent by email, so the user needs an email address for replies. */
+  /** The resumes are sent by email, so the user needs an email address for replies. */
   byMail?: boolean
   /** Another problem to mention in the dialog. */
   lacking?: string
@@ -90,7 +90,7 @@ export async function confirmSending(
     return { id, title: titleOf(printedResume.resume, printedResume.basic), problems }
   }))
   const unfinished = resumes.filter(({ problems }) => problems.length)
-  // Without a resume among the attachments, the user can add an email address to the account.
+  // If resumes are attached, `findProblems` has already reported a missing email address.
   const unanswerable = isAnswerable || resumes.length ? [] : describeProblems([{ fault: 'unanswerable', name: '' }], reader)
   if (!unfinished.length && !lacking && !unanswerable.length)
     return true

@@ -30,8 +30,8 @@ keepPerTab('currentModuleItem')
 export const keyOf = (section: SectionKey, { begun, id }: Partial<SectionItem>) => begun || `${section}-${id}`
 
 /**
- * Finds an entry by its key or id. Returns only the key for a new entry that isn't saved yet, and undefined for a
- * deleted one.
+ * Finds an entry by its key or id. A new entry that isn't saved yet is returned with its key only, and a deleted one as
+ * undefined.
  */
 export function findEntry(resume: Resume, section: SectionKey, key = ''): Partial<SectionItem> | undefined {
   const items: SectionItem[] = itemsOf(resume, section)
@@ -43,7 +43,7 @@ export function findEntry(resume: Resume, section: SectionKey, key = ''): Partia
   return isUnsaved ? { begun: key } : saved
 }
 
-/** Returns a key for a new entry. If the draft of one is still on the device, that one is continued. */
+/** Returns a key for a new entry. If an unsaved one has left a draft on the device, returns its key to continue it. */
 function newKey(resume: Resume, section: SectionKey, customModuleId?: number) {
   const place = ['new', section, resume.id, customModuleId].filter(Boolean).join('-')
   const keysOfDrafts = storage.keys<`draft.${string}`>(`draft.${place}`)
@@ -62,7 +62,7 @@ export function useEditedEntry(section: SectionKey) {
   const query = useQuery()
   const last = storage.get('currentModuleItem') || {}
   const isNew = query.operation === 'add' || query.from === 'moduleList'
-  // Host apps use other names for it. An address without any means the entry that was edited last.
+  // Links from other apps have the id in one of the older fields. Without any, it is the entry that was edited last.
   const named = query.entry ?? query.entryId ?? query.id ?? query.currentModuleId ?? keyOf(section, last)
   const found = findEntry(resume, section, isNew ? undefined : named)
   const customModuleId = section === 'custom' ? rowOf(resume, section, query.customModuleId)?.id : undefined
@@ -70,7 +70,7 @@ export function useEditedEntry(section: SectionKey) {
 
   /** It comes last in its section, but schools come first, except while the user creates an online resume. */
   const newEntry = (): Partial<SectionItem> => ({
-    // If the response to its first save got lost, the server has it already.
+    // Already known if the entry was created, but the response to its first save got lost.
     id: last.begun === key ? last.id : undefined,
     resumeId: resume.id,
     customModuleId,

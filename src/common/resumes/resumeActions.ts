@@ -42,7 +42,10 @@ export interface ResumeAction {
 /** Reloads the user, as their membership or the number of free imports may have changed. */
 const currentUser = async () => (await loadSession()).user!
 
-/** Offers to name a resume without a name, on a page that `open` opens. Returns whether to go on with the download. */
+/**
+ * If a resume still has its default name, offers to open the page for renaming it. Returns whether to continue with the
+ * download.
+ */
 export async function readyToDownload(
   { id, resumeName, desId, ifOnline }: Pick<ListedResume, 'id' | 'resumeName' | 'desId'> & Partial<Pick<Resume, 'ifOnline'>>,
   open: (path: string, query: Query) => unknown = openPage,
@@ -145,7 +148,7 @@ async function putOnline(resumeId: number) {
   completeOnline(resumeId)
 }
 
-/** Web pages can't access the files in a chat. */
+/** How to import a file from a WeChat chat, which web pages can't access. */
 const fromChat = '在微信聊天里打开简历文件，点右上角“…”，选“保存到手机”或“存储到文件”，再回到这里选择它。'
 
 /** Imports a file as a new resume. Returns its id and name. */

@@ -77,7 +77,10 @@ export function editedResume(): Resume {
   throw new Cancelled('no resume is open')
 }
 
-/** The row of a section. Of several custom ones, that with the given id, or else the first. */
+/**
+ * The title and state of a section. A resume can have several custom ones: returns the one with this id, or else the
+ * first.
+ */
 export function rowOf(resume: Resume, section: SectionKey, customModuleId?: number | string): ModuleRow | undefined {
   const rows = resume.sort.filter(row => row.resumeModule === section)
   return rows.find(row => row.id === Number(customModuleId)) ?? rows[0]

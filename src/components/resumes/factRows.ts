@@ -15,7 +15,7 @@ export interface FactRow {
   date?: { from?: string, until?: string, start?: string }
   /** The on-screen keyboard. */
   keys?: 'decimal' | 'url'
-  /** Label of the main field, if it belongs to another one. */
+  /** For a detail of another field, such as the length of an internship: the label of that field. */
   part?: string
 }
 

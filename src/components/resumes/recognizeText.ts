@@ -15,7 +15,7 @@ const maxHeight = 640
 const overlap = 32
 /** Lines are scaled to this height before they are read. */
 const lineHeight = 48
-/** The characters in the order of the model's output. The first position means that there is none. */
+/** The characters in the order of the model's output. Index 0 stands for no character. */
 const characters = ['', ...letters.split('\n'), ' ']
 const bar = characters.indexOf('|')
 
@@ -140,7 +140,7 @@ function textOf(probabilities: Float32Array, [, steps, kinds]: readonly number[]
   const gaps = letters.map(step => step - likeliest.findLastIndex((character, before) => character && before < step))
   const wide = Math.max(7, 1.5 * gaps.toSorted((a, b) => a - b)[gaps.length >> 1])
   const probabilityOf = (step: number, character = likeliest[step]) => probabilities[step * kinds + character]
-  // Icons and other decorations resemble no character much.
+  // The model is unsure about icons and other decorations, which aren't text.
   if (letters.reduce((sum, step) => sum + probabilityOf(step), 0) < letters.length * 2 / 3)
     return ''
   // Separators are read as 1 or I, but only for them the model also considers "|".

@@ -10,8 +10,8 @@ import { stack } from '@/platform/stack'
 const emptyMessages = { City: '请先选择城市', Industry: '请先选择目标行业', Job: '' }
 
 /**
- * For pages on which the user chooses cities, industries or jobs: several as job preferences, or one for a resume. With
- * `forForm`, another page has asked for one.
+ * For pages on which the user chooses cities, industries or jobs: several as job preferences, or a single one for a
+ * resume or, if `forForm` is set, for a form on another page.
  */
 export function useGoal(kind: keyof typeof emptyMessages, forForm = false) {
   const { goBack, replacePage } = useNavigation()
