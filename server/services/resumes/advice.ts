@@ -33,6 +33,7 @@ export class Advice {
     resumes.records.watch(({ userId }) => this.best.renew(userId))
   }
 
+  /** Returns the advice for a resume, and the points out of 100 that it loses (`fraction`). Stores its new score. */
   check(resume: ResumeRecord) {
     const { resumes } = this.services
     const { resume: whole, basic } = resumes.withBasic(resume, resumes.whole(resume))

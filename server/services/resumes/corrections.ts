@@ -16,7 +16,10 @@ type Content = { contacts: object } & Lists
 
 declare module '../../store' {
   interface Kinds {
-    /** The source of a copied resume, with its content at that time, and when corrections were declined (`left`). */
+    /**
+     * Which resume a copy was made from. `content` is what that source had when it was copied or last compared, and
+     * `left` what it had when the owner last declined its corrections.
+     */
     resumeOrigin: Stored & { resumeId: number, sourceId: number, content: Content, left?: Content }
   }
 }

@@ -86,7 +86,7 @@ export class Printer {
     return this.print(printed, 2, page => page.screenshot({ fullPage: true }))
   }
 
-  /** The same as a WebP for previews, in less than half the size. */
+  /** The whole resume as a WebP, which has less than half the size. For previews. */
   review(printed: Printed) {
     return this.print(printed, 2, async page => webpScreenshot(page, 2, await heightOf(page)))
   }
@@ -160,7 +160,7 @@ export class Printer {
     this.idlePages.clear()
   }
 
-  /** `caller` is whose turn in the queue is used: the owner of the resume, unless something else is printed. */
+  /** `caller` is the user who waits for the print. The queue serves users in turn, so that nobody blocks the others. */
   private async print<Taken>(
     printed: Printed | string,
     scale: number,

@@ -175,7 +175,7 @@ export class Resumes {
     return shownResume(this.whole(resume))
   }
 
-  /** The same without text that still comes from a sample. */
+  /** What other people get to see, without text that still comes from a sample. */
   withoutSamples(resume: ResumeRecord) {
     return withoutBorrowed(this.shown(resume))
   }

@@ -16,13 +16,16 @@ export const normalized = (text: string) => text
 
 const withoutSpaces = (text: string) => text.replace(/\s/g, '')
 
-/** Titles and names that are only spread to fill a line: "个 人 简 历", "刘 亚 男". In "张 伟   男", the gender follows. */
+/**
+ * Titles and names with spaces between their characters, which only fill the line: "个 人 简 历", "刘 亚 男". In "张 伟   男",
+ * the gender follows.
+ */
 const spreadTitle = /^\s*[\u4E00-\u9FFF](\s+)(?:[\u4E00-\u9FFF]\s+){0,4}(?![男女](?<=\1\s.))[\u4E00-\u9FFF](?=\s*(?:[:：（(]|1\d{10}|$))/
 
-/** A spread name after its label: "姓名：李    华    性别：男". */
+/** A name with such spaces after its label: "姓名：李    华    性别：男". */
 const spreadName = /(?<=姓名[:：\s]\s{0,9})\p{Script=Han}(?:\s+(?![男女])\p{Script=Han}(?!\p{Script=Han})){1,3}/u
 
-/** Spread numbers and dates: "1 3 9 9 8 8 1 2 3 4 5", "2 0 1 5 . 0 9". */
+/** Numbers and dates with such spaces: "1 3 9 9 8 8 1 2 3 4 5", "2 0 1 5 . 0 9". */
 const spreadNumbers = /(?<![\d.])\d(?: {1,2}[\d.年月/–—-]){3,}(?!\d)/g
 
 /** Numbers with a space before their unit, as word processors set them: "2000 年 8 月 16 日", "28 岁", "5500 元". */
@@ -35,7 +38,7 @@ export function tickedOptions(text: string) {
     ? all.filter(option => /[☑√✓✔■]/.test(option)).map(option => option.replace(/[☑√✓✔■\s]/g, '')).join('、')
     : text
 }
-/** Options to tick after a label. */
+/** Options to tick after a label: "婚姻状况：☑已婚 □未婚". */
 const options = /(?<=[:：]\s?)(?:(?:[□☐☑√✓✔■] ?[^□☐☑√✓✔■\s:：]{1,12}\s?){2,}|(?:[^□☐☑√✓✔■\s:：]{1,12} ?[□☐☑√✓✔■]\s?){2,})/g
 
 /**
@@ -49,7 +52,7 @@ const disability = /(残疾人?证(?:[（(][^（()）]*[）)])?)[:：\s]*\d{17}[
 /** The number of an entry before its date: "2.2009-2012". */
 const numberBefore = /^\s*[1-9]\.(?=\d{4} ?[-–—~至到]+(?: ?\d{4}|[至现]))/
 
-/** Cleans a text before it is read. */
+/** Cleans a text before it is read: removes identity numbers, and spaces and lines that only fill a form. */
 export const cleaned = (text: string) => joinLabels(normalized(text)
   .replace(identity, '')
   .replace(disability, '$1')

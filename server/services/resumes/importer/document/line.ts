@@ -6,7 +6,7 @@ import { cleaned } from './clean'
 export interface Line {
   /** Texts that stand apart from each other: columns of a table, or a date at the right margin. */
   cells: string[]
-  /** Whether it is one of several points, with a bullet or a number. */
+  /** Whether it is a point of a list, with a bullet or a number. */
   isPoint: boolean
   /** How many lists its own list is nested in. */
   depth?: number
@@ -19,14 +19,14 @@ export interface Line {
   markedAs?: 'name' | 'job' | 'section' | 'entry' | 'title'
   /** Its font and size, if they are known. Headings of the same kind share them. */
   format?: string
-  /** The sign before it, or the kind of its number. */
+  /** The sign before it, such as ■, or 一 if it has a number such as 二、. Headings often share it. */
   sign?: string
 }
 
 /** The sign before a point of a list: "•", "1.", "（2）", "③". In "1.5年经验" and "3、4月", the number belongs to the text. */
 const pointSign = new RegExp(`^\\s*(?:(?![–—]\\S)${listSign}|\\d{1,2}(?:[、)）](?!\\d{1,2}(?:年级|[月班]))|\\.(?!\\d)|\\.(?=\\d{4}[年./]))|[（([]\\d{1,2}[）)\\]]|[\\u2460-\\u2473])\\s*`)
 
-/** Precedes a point, once for each list that it is nested in. */
+/** This character precedes a point of a nested list, once for each level. */
 export const nested = '\u2001'
 
 /** A page number: "第1页 / 共2页", "Page 2", "- 3 -". */

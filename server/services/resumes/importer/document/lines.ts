@@ -28,10 +28,12 @@ const splitLine = (line: Line) => isTwoTitles(line.cells)
 const readable = (lines: Line[]) =>
   labelColumns(arrangeForm(lines.filter(hasText).slice(0, 1000).flatMap(splitLine)))
 
-/** Some PDFs don't say which characters they show, so that their text can't be copied. Single ones are icons. */
+/**
+ * Some PDFs don't say which characters they show, so that their text can't be read. A few such characters are icons.
+ */
 const isUnreadable = (text: string) => text.replace(/[\p{Cc}\p{Co}\uFFFD]/gu, '').length < text.length * 0.75
 
-/** The lines of a Word document, a PDF or a plain text. */
+/** Reads the lines of a Word document, a PDF or a plain text. `type` is the ending of its name, such as .pdf. */
 export async function readLines(bytes: Buffer, type: string): Promise<Line[]> {
   if (type === '.docx')
     return readable(await linesOfWord(bytes))

@@ -5,7 +5,7 @@ import { Refusal } from '../../../../refusals'
 
 const tooLong = () => new Refusal('这个文件的内容太多，请只保留简历后再试')
 
-/** Refuses files with too much text. Word documents are counted unpacked, as they become many times larger. */
+/** Refuses files with too much text. Word documents are zip files, so that their unpacked size counts. */
 export async function checkSize(bytes: Buffer, type: string) {
   if (type === '.txt' && bytes.length > importLimits.text)
     throw tooLong()

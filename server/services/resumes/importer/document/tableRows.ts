@@ -36,7 +36,7 @@ function joinBroken(cell: string[]) {
   return cell.length > 1 && joined ? [joined] : cell
 }
 
-/** Puts the lines above section titles first: they are about the person, whichever column they are in. */
+/** Puts the lines above the first section of each column to the front, as they are about the person. */
 function personFirst(columns: string[][]) {
   const parts = columns.map((column) => {
     const title = column.findIndex(text => isSection(topicOf(text)))

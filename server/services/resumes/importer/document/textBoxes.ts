@@ -5,10 +5,13 @@ import { isSection, topicOf } from '../words/headings'
 import { looksLike } from '../words/looksLike'
 import { isPageNumber } from './line'
 
-/** Mark the beginning and the end of a text box, which may be anchored anywhere in the document. */
+/**
+ * Text boxes may stand anywhere in the file of a Word document. `markBoxes` marks their beginning and end before the
+ * document is converted to HTML, and `placeBoxes` then moves their lines to where a reader sees them.
+ */
 const [opening, closing] = ['\u2062', '\u2063']
 
-/** A highlight colour for hidden text, as the converter doesn't read whether a text is hidden. */
+/** Hidden text gets this highlight colour, because mammoth reads colours, but not whether a text is hidden. */
 export const hidden = 'hidden'
 
 const paragraph = (text: string) => `<w:p><w:r><w:t xml:space="preserve">${text}</w:t></w:r></w:p>`
@@ -24,7 +27,8 @@ const withMarks = (xml: string, place = '') => xml
   .replaceAll('</w:txbxContent>', `${paragraph(closing)}</w:txbxContent>`)
 
 /**
- * The converter only reads a drawing's copy for older programs. This rebuilds it, as it may be missing or have no text.
+ * Mammoth only reads the copy of a drawing that is there for older programs. This creates the copy from the drawing,
+ * as it may be missing or have no text.
  */
 function withFallback(drawing: string) {
   const [choice] = drawing.split('<mc:Fallback')
@@ -40,7 +44,7 @@ const markDrawings = (xml: string) => xml.split('</mc:AlternateContent>').map((p
   return withMarks(piece.slice(0, start < 0 ? undefined : start)) + withMarks(withFallback(drawing), placeOf(drawing))
 }).join('</mc:AlternateContent>')
 
-/** The headers and footers that have contacts, as the converter doesn't read them. */
+/** The headers and footers that have contacts. Mammoth doesn't read them. */
 async function headersAndFooters(zip: JSZip) {
   const edges = await Promise.all(zip.file(/^word\/(?:header|footer)\d*\.xml$/).map(file => file.async('string')))
   const textOf = (xml: string) => [...xml.matchAll(/<w:t(?: [^<>]*)?>([^<]*)<|<w:tab\/>/g)].map(([, words]) => words ?? ' | ').join('')
@@ -78,7 +82,7 @@ const isOfPerson = ({ lines }: Box) => !lines.some(({ text }) => topicOf(text))
 const isTitle = ({ lines }: Box) => lines.length === 1 && isSection(topicOf(lines[0].text))
 
 /**
- * Boxes are in any order in the file. If two titles follow each other, the positions tell which text belongs to which.
+ * Sorts boxes by their positions if the file has them in another order, so that two titles follow each other.
  */
 function sortBoxes(boxes: Box[]): Box[] {
   const isMixed = boxes.some((box, index) => isTitle(box) && (!boxes[index + 1] || isTitle(boxes[index + 1])))

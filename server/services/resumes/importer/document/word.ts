@@ -18,7 +18,7 @@ interface WordElement {
 
 type Transforms = Record<'paragraph' | 'run', (change: (one: WordElement) => WordElement) => (document: unknown) => unknown>
 
-/** Each of these characters stands for a format, and precedes the paragraphs that have it. */
+/** Characters that stand for formats. Each precedes the paragraphs in its format, as the HTML has no fonts. */
 const formatMarks = /[\uE100-\uE1FF]/g
 
 /** Marks each point with the depth of its list. */
@@ -36,7 +36,7 @@ const plainText = (html: string) => html.replace(/<[^<>]+>/g, '').replace(/&lt;/
 
 const parts: Record<string, Line['markedAs']> = { 'h1': 'section', 'h2': 'entry', 'p class="name"': 'name', 'p class="job"': 'job' }
 
-/** Reads a document whose styles say what its lines are, such as our own. Wide spaces separate facts. */
+/** Reads a document with headings and lists of Word's own, such as those that this app creates. */
 function styledLines(html: string): Line[] {
   const lines: Line[] = []
   for (const [, tag, content] of html.matchAll(/<(p|li|h[1-6]|p class="(?:name|job)")>(.*?)(?=<\/?(?:p|li|h[1-6]|ul|ol)\b|$)/gs)) {
@@ -52,7 +52,7 @@ function styledLines(html: string): Line[] {
   return lines
 }
 
-/** Whether a heading has other text beside its dates, or its dates in the text below. Our own documents never do. */
+/** Whether dates are in other places than in documents of this app: within a text, or below the heading of an entry. */
 function hasDatesInText({ markedAs, cells }: Line, index: number, lines: Line[]) {
   const below = lines[index + 1]
   return markedAs === 'entry' && (cells.some(cell => periodIn(cell)?.rest.trim())

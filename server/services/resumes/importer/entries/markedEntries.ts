@@ -45,7 +45,7 @@ function schoolOf(name: string, cells: string[]): Partial<SectionItem> {
   }
 }
 
-/** Reads an entry whose heading is marked. Its facts are in the order of our own templates. */
+/** Reads an entry whose heading is marked. Its facts are in the same order as in this app's templates. */
 function entryOf(section: SectionKey, lines: Line[]): Partial<SectionItem> {
   const { name, place, role, text } = sections[section]
   const body = lines.findIndex(({ markedAs }) => !markedAs)
@@ -75,7 +75,10 @@ function certificateOf({ cells }: Line): Partial<SectionItem> {
   return { cert, certDes: more.join(' ').replace(/^[（(](.*)[）)]$/, '$1'), gmtGet: when ? dateOf(when) : '' }
 }
 
-/** The entries of a section, or undefined if the document doesn't mark them. */
+/**
+ * Reads the entries of a section from a document that marks their headings, as the files of this app do. Returns
+ * undefined for any other document.
+ */
 export function readMarkedEntries(section: SectionKey, lines: Line[]): Partial<SectionItem>[] | undefined {
   if (lines[0]?.markedAs !== 'entry')
     return

@@ -10,7 +10,7 @@ import { entryFieldFor, labelAndValue, personFieldFor, personLabelAndValue } fro
 /** Fields that entries have, too. */
 const entryFields: PersonField[] = ['name', 'schoolName', 'specialtyName', 'educationBackground', 'endTime', 'none', 'age']
 
-/** The personal field that a text belongs to, if it has nothing else. */
+/** The personal detail in a text that has nothing else: `phone` for "138 1234 5678". */
 function contactIn(text: string): PersonField | undefined {
   if (/^[\w.+-]+@[\w-]+(?:\.[\w-]+)+$/.test(text))
     return 'email'
@@ -26,7 +26,7 @@ function contactIn(text: string): PersonField | undefined {
 /** Fields that an employer or a project may have, too. */
 const sharedFields: (PersonField | undefined)[] = ['nowCityName', 'website', 'grade', 'applyStatus', 'internship']
 
-/** Contacts may be anywhere. Those that are missing at the top of the document are moved there from its sections. */
+/** Moves contacts to the first part, which is about the person, if they are within a section and missing at the top. */
 export function moveContactsToTop([head, ...others]: Part[]) {
   const headText = head.lines.flatMap(({ cells }) => cells).join('\n')
   const isKnown = (field: PersonField) => (field === 'email' && headText.includes('@'))

@@ -4,7 +4,7 @@ import { isChinese } from '../words/looksLike'
 import { cityIn, livingPrefix } from '../words/places'
 import { recognize } from './recognize'
 
-/** Whether a place is more exact than a town, or refers to another address: 同上, 同户籍地址. */
+/** Whether a place is more exact than a town: 文三路18号. 同户籍地址, which refers to another address, counts, too. */
 const isExact = (text: string) => (/\d/.test(text) && text.includes(','))
   || /^同[上户]|路(?![桥南北](?:区|$))|[街巷弄栋幢]|(?<!农)村|小区|大厦|花园|公寓|宿舍|\d ?[号楼座室组]|\d{3}(?![\d\u4E00-\u9FFF])|\bstreet\b/i.test(text)
 
@@ -39,7 +39,10 @@ function endOf(text: string) {
   return signs.find(isNext)?.index ?? text.length
 }
 
-/** The town of an address at the beginning of a text, and the rest. The exact address doesn't belong in a resume. */
+/**
+ * Splits a text that begins with an exact address into its town and the rest, as the address itself doesn't belong in a
+ * resume: 杭州 and 本科 for "杭州市文三路18号 本科". Returns undefined for any other text.
+ */
 export function townAndMore(text: string): string[] | undefined {
   const end = endOf(text)
   return isExact(text.slice(0, end)) ? [townIn(text.slice(0, end)), text.slice(end).replace(/^[\s,，;；]+/, '')] : undefined
@@ -57,7 +60,7 @@ const withoutYear = (text: string) => text.replace(/ ?\b(?:19|20)\d\d$/, '')
 const isAddress = (text: string) => isExact(text)
   && (isChinese(text) ? (region.test(text) && house.test(text)) || street.test(text) : western.test(text))
 
-/** Finds an address without a label: "28岁 莲前西路 88 号", "12 Elm Street, Boston, MA 02115". */
+/** Where an address without a label begins, or -1: "28岁 莲前西路 88 号", "12 Elm Street, Boston, MA 02115". */
 export function addressAt(text: string) {
   if (text.length > maxLength || /[。：:@]/.test(text) || !isExact(text))
     return -1

@@ -68,7 +68,7 @@ const shortRange = new RegExp(`(?<![\\d./-])'?(\\d{2}) ?([./年]) ?(\\d{1,2})月
 const sameYear = new RegExp(`(${year}) ?([年.]) ?(\\d{1,2})月?${dash}(\\d{1,2})(月?)(?![\\d./年-])`, 'g')
 const sameYearNamed = new RegExp(`\\b(${monthNames})\\b\\.?${dash}(${monthNames})\\b\\.?,? ?(${year})`, 'gi')
 
-/** Completes short dates: years of two digits, and periods that leave out what both dates share. */
+/** Writes short dates in full: years of two digits, and periods that leave out what both dates share. */
 const completed = (text: string) => text
   // Words after the year: "2018年底".
   .replace(/(?<=\d{4}年)(?:[底末]|初(?!中))/g, '')
@@ -105,7 +105,7 @@ const withoutPeriod = (text: string, found: string) => text
   .replace(duration, '')
   .replace(/[（(【[]\s*[）)】\]]/, '')
 
-/** Finds a period, and returns it with the rest of the text. */
+/** Finds a period, and returns it with the rest of the text: "麦田公司" for "2019.3-2022.6 麦田公司". */
 export function periodIn(original: string): { period: Period, rest: string } | undefined {
   const text = completed(original)
   const [found, start, end] = range.exec(text) ?? []

@@ -28,7 +28,7 @@ function isPlace(text: string) {
 /** Words before the place where the applicant lives. */
 export const livingPrefix = /^(?:现居住?[地于]?|居住[地于]|现住|家?住在?|家在|坐标|base[d in:]*)\s*/i
 
-/** The city of a text that is only a place. */
+/** The city of a text that is only a place: 合肥 for "现居合肥市蜀山区". Returns undefined for any other text. */
 export function cityOfPlace(text: string) {
   // A municipality with its district: "北京 朝阳".
   const place = text.replace(livingPrefix, '').replace(/^(北京|上海|天津|重庆) (?=..$)/, '$1')

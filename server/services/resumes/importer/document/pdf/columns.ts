@@ -8,8 +8,8 @@ const textIn = (row: Piece[]) => textOf(row).join(' ')
 const hasTitle = (row: Piece[]) => isSection(topicOf(textIn(row)))
 
 /**
- * Whether the texts of a column make sense alone, as they have titles or contacts. If titles and dates follow each
- * other without any text, what belongs to them is in the other column.
+ * Whether a column can be read alone, because it has titles or contacts with text below them. If it only has titles and
+ * dates, their text is in the other column, so that both must be read row by row.
  */
 function isIndependent(side: Piece[], hasBegun = false) {
   const texts = rowsOf(side).map(textIn)
@@ -26,7 +26,7 @@ interface Run { x: number, end: number, y: number, size: number, pieces: Piece[]
 function runWith(pieces: Piece[], boxes: Box[]): Run {
   const [{ x, y, size }] = pieces
   const isTitle = hasTitle(pieces)
-  // A title reaches about as far as the line below it.
+  // The line that is drawn below a title shows how wide its column is.
   const lines = isTitle
     ? boxes.filter(({ left, bottom, top }) => left < x + 1 && Math.abs((bottom + top) / 2 - y) < size)
     : []
@@ -34,14 +34,14 @@ function runWith(pieces: Piece[], boxes: Box[]): Run {
   return { x, end, y, size, pieces, isTitle, isDate: isLoneDate(textIn(pieces)) }
 }
 
-/** Whether a row crosses this position, or has a date at its other end. */
+/** Whether a row goes on beyond this position, and so belongs to no column. A date at its other end counts, too. */
 function crosses(x: number, runs: Run[]) {
   const left = runs.filter(run => run.x < x)
   const next = runs[left.length]
   return left.some(({ end }) => end > x) || (!!left.length && next?.isDate && next.x > x + next.size * 5)
 }
 
-/** Splits the rows into left and right sides at this position. Each row that crosses it begins a new band. */
+/** Splits a page at this position into two sides. Rows that cross it divide the page into bands with two sides each. */
 function bandsAt(x: number, rows: Run[][]) {
   const bands: Piece[][] = [[]]
   const isCrossing = rows.map(runs => crosses(x, runs))
@@ -60,8 +60,8 @@ interface Part { pieces: Piece[], isColumn: boolean }
 
 /**
  * The parts of a page in reading order. A column begins at titles or contacts, and no text crosses into it from the
- * other one. Each makes sense alone, or continues a column of the page before, which began at one of the positions in
- * `begun`.
+ * other one. Each can be read alone, or continues a column of the page before. `previousColumns` has the positions of
+ * those.
  */
 export function columnsOf(pieces: Piece[], boxes: Box[], previousColumns: number[]): Part[] {
   // Only texts at the same height are neighbours, even if others nearly touch them.

@@ -8,7 +8,7 @@ type Matrix = number[]
 const multiplied = ([a, b, c, d, e, f]: Matrix, [g, h, i, j, k, l]: Matrix): Matrix =>
   [a * g + c * h, b * g + d * h, a * i + c * j, b * i + d * j, a * k + c * l + e, b * k + d * l + f]
 
-/** The lines and boxes that are drawn on a page, and its text as it was typed. */
+/** The lines and boxes that are drawn on a page, and its text in the order in which the file draws it. */
 export async function drawnOn(page: Page): Promise<{ boxes: Box[], written: string }> {
   // Node.js 20 doesn't have this method.
   const buffer = ArrayBuffer.prototype as { transferToFixedLength?: (length: number) => ArrayBuffer, slice: ArrayBuffer['slice'] }

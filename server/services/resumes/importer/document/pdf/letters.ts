@@ -1,12 +1,13 @@
 import type { Piece } from './pieces'
 import { chineseEnd, chineseStart, rowsOf } from './pieces'
 
+/** Letters with spaces between them: "1 3 9 9". */
 const spreadLetters = /^\S(?: \S)+$/
-/** Spread titles may have letters that stay together: "E D U C AT I O N". */
+/** Whether a title has spaces between its letters. Some letters may stay together: "E D U C AT I O N". */
 const isSpreadTitle = (text: string) => /^[A-Z]{1,3}(?: [A-Z]{1,3}){3,}$/.test(text)
   && text.split(' ').filter(({ length }) => length === 1).length > text.split(' ').length * 0.6
 
-/** The usual gap between the Chinese characters of a row, or 0 if they aren't spread. */
+/** The usual gap between the Chinese characters of a row, or 0 if they have no extra space between them. */
 function gapIn(row: Piece[]) {
   const chinese = row.filter(({ text }) => chineseEnd.test(text))
   if (!chinese.every(({ text }) => text.length === 1 || spreadLetters.test(text)))
@@ -28,8 +29,8 @@ function withTypedSpaces(text: string, written: string) {
 }
 
 /**
- * Joins letters that are spread to fill a line, such as "1 3 9 9 8 8". `written` is the text of the whole page as it
- * was typed.
+ * Joins letters with extra space between them, such as "1 3 9 9 8 8". `written` is the text of the whole page in the
+ * order in which the file draws it, where the typed spaces are.
  */
 export function joinLetters(pieces: Piece[], written = ''): Piece[] {
   const rows = rowsOf(pieces).map(row => ({ row, gap: gapIn(row) }))

@@ -21,7 +21,7 @@ const readable = (text: string) => normalized(text).replace(/\p{Cc}/gu, '\uE000'
 /** The texts of a page by their direction. Rotated ones have the coordinates that they would have upright. */
 interface Texts { upright: Piece[], rotated: Piece[], tagged: Map<string, Tagged[]> }
 
-/** Marks icons, whose fonts may call them letters. Such a font has no whole words. */
+/** Marks icons. Their font may encode them as letters, but two of these never stand next to each other like a word. */
 function markIcons(pieces: Piece[]): Piece[] {
   const isLetter = ({ text }: Piece) => /^[a-z\u00C0-\u024F]$/.test(text)
   const isInWord = (piece: Piece) => !isLetter(piece) || pieces.some(({ end, y, size }) =>
@@ -91,7 +91,7 @@ function removeRepeated(pages: Texts[]): Piece[] {
   })
 }
 
-/** Lines that are read one after the other, and the horizontal range that they cover. */
+/** Lines that are read one after the other, such as a column, and the horizontal range that they cover. */
 interface Stream { x: number, end?: number, lines: Line[], isColumn?: boolean }
 
 /** Reads a page without tags by the positions of its texts. */

@@ -34,11 +34,11 @@ const firstText = (row: Piece[]) => row.find(({ text }) => !/^\p{Co}$/u.test(tex
 
 const isAddress = (text: string) => !text.includes(' ') && /@|www\.|\.[a-z]+\//i.test(text)
 
-/** Whether a row continues in the next one, because the next word didn't fit. */
+/** Whether a text goes on in the next row, because the next word didn't fit. `right` is how far texts may reach. */
 function isContinued(row: Piece[], below: Piece[], [{ text, isPoint }, next]: Line[], right: number, isCell: boolean) {
   const [{ x, size }, { end }] = [firstText(row), row.at(-1)!]
-  // A point continues further left only in the same format. Nothing continues further right, unless it is centred as in
-  // a table's cell.
+  // A point goes on further left only in the same format. Other texts don't go on further right, unless they are
+  // centred in a table's cell.
   const isCentred = isCell && Math.abs(below[0].x + below.at(-1)!.end - x - end) < size / 2
   const isElsewhere = isPoint
     ? below[0].x < x - size / 2 && formatOf(below) !== formatOf(row)
@@ -65,7 +65,7 @@ function isContinued(row: Piece[], below: Piece[], [{ text, isPoint }, next]: Li
 const brokenMail = /\w@(?![^\s@]+\.(?:com|cn|net|org|edu)$)[^\s@]*$/
 
 const beginsWithYear = /^(?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}/
-/** How far texts on a drawn background or line may reach: the margins on both sides are the same. */
+/** How far texts on a drawn background or line may reach, if they keep the same distance from both of its ends. */
 function drawnEnd({ left, right, bottom, top }: Box, pieces: Piece[]) {
   const own = pieces.filter(({ x, y, size }) =>
     x > left - size * 2 && (top - bottom < size * 3 || (y > bottom && y < top)))
