@@ -5,7 +5,10 @@ import { afterEach, expect, it, vi } from 'vitest'
 import { printLimits } from '../../limits'
 import { Printer } from './printer'
 
-const page = (show: string) => new Response(`<!doctype html><script>show = ({ resume }) => ${show}</script>`, { headers: { 'content-type': 'text/html' } })
+const page = (show: string) => {
+  const html = `<!doctype html><script>showContent = ({ resume }) => ${show}</script>`
+  return new Response(html, { headers: { 'content-type': 'text/html' } })
+}
 const of = (userId: number, more = {}) => ({ resume: { userId, ...more } }) as Printed
 const nothing = of(1)
 
