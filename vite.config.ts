@@ -51,7 +51,8 @@ export default defineConfig(({ command, isSsrBuild }) => ({
     pagePaths,
     firstStyles,
     linkedFiles,
-    vue(),
+    // Neither the app nor Vant uses Vue's Options API. Without it, the first load is smaller.
+    vue({ features: { optionsAPI: false } }),
     components({ dirs: [], dts: false, resolvers: [widget] }),
     !process.env.VITEST && unocss(),
     api(),
