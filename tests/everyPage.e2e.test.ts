@@ -86,8 +86,11 @@ async function countClicks(tab: Page, kind: string) {
   if (!await control.count())
     return
   await tab.evaluate(() => {
-    Object.assign(globalThis, { taps: 0 })
-    addEventListener('click', () => (globalThis as any).taps++, true)
+    const counter = globalThis as any
+    // Several kinds may be tested on the same page, which must not count each click several times.
+    if (counter.taps === undefined)
+      addEventListener('click', () => counter.taps++, true)
+    counter.taps = 0
   })
   await control.press('Enter')
   return tab.evaluate(() => (globalThis as any).taps as number)
