@@ -37,7 +37,7 @@ export const companyTypes = [
 ]
 
 /** The values of `ifDeadline`. */
-export const deadlines = [{ id: 0, name: '全部' }, { id: 1, name: '即将截止' }, { id: 2, name: '网申中' }, { id: 3, name: '未开始' }]
+export const deadlineFilters = [{ id: 0, name: '全部' }, { id: 1, name: '即将截止' }, { id: 2, name: '网申中' }, { id: 3, name: '未开始' }]
 
 export interface CampusFilter { ifDeadline?: number, industryId?: number | '', companyTypeId?: number | '', workCity?: string, companyId?: number }
 

@@ -126,7 +126,7 @@ const label = /^(?![^】\]]{1,30}(?:名字?|name)[】\]]\n+(?:\d|\S*@))(?:【[^�
  * A message about the first blank in a letter, or ''. Many letters also have labels and headings in such brackets,
  * which are none: 【自我介绍】, or 【姓名】林晓 【电话】138….
  */
-export function missingIn(emailBody: unknown) {
+export function blankWarning(emailBody: unknown) {
   const text = plainLines(emailBody)
     .replace(/^[^\p{L}\n【[]{1,5}(?=[【[])/gmu, '')
     .replace(/^[【[].*/gm, line => line.replace(/[\s｜|](?=[【[])/g, '\n').replace(/[^于在是自聘](?=【)/g, '$&\n'))
@@ -143,7 +143,12 @@ const internship = /天(?:以上)?，时间是.*?(\d{4})年(?:\d+月[到至-])?(
  * A message if a letter contradicts the `facts`, or '': another phone number or mail address, the name of another of
  * these `people`, or an internship period that is over.
  */
-export function outdatedIn(texts: string[], facts: Partial<Record<string, string>>, today: string, people: string[]) {
+export function outdatedFactWarning(
+  texts: string[],
+  facts: Partial<Record<string, string>>,
+  today: string,
+  people: string[],
+) {
   // A letter may also name a referee, so it is enough if the right contact is among them. The patterns are inside this
   // function, which only the server uses: in the app, lookbehinds would break pages in Safari before iOS 16.4.
   const contacts = {

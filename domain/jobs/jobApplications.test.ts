@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
 import { practiceSize } from '../projects/workspace'
-import { letters, missingIn, outdatedIn } from './coverLetters'
+import { blankWarning, letters, outdatedFactWarning } from './coverLetters'
 import { applicationTitle, dayLabels, nameParts, sizeText, weekday } from './jobApplications'
 
 const now = new Date('2026-03-05T10:00:00+08:00')
 const outdated = (title: string, body = '', phone = '+86 13900000000') =>
-  outdatedIn([title, `<p>${body}</p>`], { 姓名: '王秀英', 电话: phone, 邮箱: 'lin@mail.cn' }, '2026-03-05', ['李建国', '王秀英'])
+  outdatedFactWarning([title, `<p>${body}</p>`], { 姓名: '王秀英', 电话: phone, 邮箱: 'lin@mail.cn' }, '2026-03-05', ['李建国', '王秀英'])
 
 it.each([
   [dayLabels.sent('2026-03-05 09:00:00', now), '于今天投递'],
@@ -48,9 +48,9 @@ it.each([
   [applicationTitle('求职信', '厨师', ['', '林晓']), '应聘厨师-求职信-林晓'],
   [applicationTitle('林晓_东南大学_护士', '导医', ['林晓'], 0, '护士'), '应聘导医-林晓_东南大学'],
   [applicationTitle('林晓_东南大学_护士', '护士', ['林晓'], 0, '护士'), '应聘护士-林晓_东南大学'],
-  [missingIn('<p>【自我介绍】</p><p>【姓名】林晓</p><p>曾获【优秀护士】称号</p>'), ''],
-  [missingIn('<p>感谢您的时间。</p><p>【姓名】</p><p>3月5日</p>'), '信里的【姓名】还没有填写'],
-  [missingIn('<p>【几天】都可以到岗</p>'), '信里的【几天】还没有填写'],
+  [blankWarning('<p>【自我介绍】</p><p>【姓名】林晓</p><p>曾获【优秀护士】称号</p>'), ''],
+  [blankWarning('<p>感谢您的时间。</p><p>【姓名】</p><p>3月5日</p>'), '信里的【姓名】还没有填写'],
+  [blankWarning('<p>【几天】都可以到岗</p>'), '信里的【几天】还没有填写'],
   [
     [
       '尊敬的【公司名称】招聘负责人：',
@@ -64,7 +64,7 @@ it.each([
       'I led 【Exxon】 projects',
       '【期待面谈】 谢谢',
       '【某三甲医院实习】负责静脉输液',
-    ].map(line => !!missingIn(line)),
+    ].map(line => !!blankWarning(line)),
     [true, true, true, true, true, true, true, false, false, false, false],
   ],
   [
@@ -77,7 +77,7 @@ it.each([
       'I have read [How we built your editor] twice',
       '◆【姓名】林晓【年龄】22岁【电话】13800000000【邮箱】lin@mail.cn',
       '我在XX快递分拣过包裹，使破损减少了一半',
-    ].map(missingIn),
+    ].map(blankWarning),
     ['', '', '', '', '', '', '', ''],
   ],
   [
@@ -93,10 +93,10 @@ it.each([
       'As [insert job title] I led a team',
       '您好，我是××大学的学生',
       '我在____公司实习过',
-    ].map(line => missingIn(line).slice(3, -5)),
+    ].map(line => blankWarning(line).slice(3, -5)),
     ['【公司名称】', '【公司名称】', '【姓名】', '【姓名】', '[Date]', '【电话】', '【学校】', '[Job Title]', '[insert job title]', '××', '__'],
   ],
-  [letters.filter(({ content }) => !missingIn(content)), []],
+  [letters.filter(({ content }) => !blankWarning(content)), []],
   [outdated('应聘', '我的电话：138-0000-0000'), '信里的电话是138-0000-0000，简历里的是+86 13900000000'],
   [outdated('林晓_13800000000', '我的电话：13900000000'), '信里的电话是13800000000，简历里的是+86 13900000000'],
   [outdated('应聘', '我的电话：139 0000 0000，王老师：13800000000，邮箱：lin@mail.cn。'), ''],

@@ -39,7 +39,7 @@ const synonyms: [offer: RegExp, words: string][] = [
   [/兼顾家庭|返岗友好/, '宝妈'],
 ]
 
-export function factsOf(position: Position, company?: CompanyEntity): PositionFacts {
+export function searchFactsOf(position: Position, company?: CompanyEntity): PositionFacts {
   const { id, companyId, jobThree, workCity, jobType, jobExperience, educationBackground, jobName, keywords } = position
   const { companyName, companyNickName, industryName = '' } = company ?? {}
   const name = `${jobName} ${jobThree}`.toLowerCase()

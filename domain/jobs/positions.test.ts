@@ -1,7 +1,7 @@
 import type { JobInfo, Position } from '../records'
 import { expect, it } from 'vitest'
 import { educationLevels, positionLine, positionTags, salaryText } from './positions'
-import { factsOf, matchesFilter } from './positionSearch'
+import { matchesFilter, searchFactsOf } from './positionSearch'
 
 const internship = {
   jobName: '品牌实习生',
@@ -44,13 +44,13 @@ it('a position is summarized on one line', () => {
 
 it('a search for graduates also finds positions without required experience', () => {
   const found = (jobExperience: number) =>
-    matchesFilter({ jobExperience: 2 })(factsOf({ ...internship, jobExperience }))
+    matchesFilter({ jobExperience: 2 })(searchFactsOf({ ...internship, jobExperience }))
   expect([0, 2, 8, 4].map(found)).toEqual([true, true, true, false])
 })
 
 it('the filter 高中 includes 中专, and every filter includes positions without required education', () => {
   const found = (educationBackground: number) => {
-    const position = factsOf({ ...internship, educationBackground })
+    const position = searchFactsOf({ ...internship, educationBackground })
     return educationLevels
       .map(name => name.slice(0, 2))
       .filter((name, level) => name && matchesFilter({ educationBackground: level })(position))

@@ -1,4 +1,5 @@
 import type { CompanyEntity, JobInfo, Position } from '../records'
+import { positionStates } from './states'
 
 /** Units of pay, by `compensationUnit`. Monthly pay is in thousands. */
 export const payUnits = ['', '元/小时', '元/天', '元/周', 'K']
@@ -20,7 +21,7 @@ export function salaryText({
 }
 
 /** Positions in lists may have no `jobStatus`: these are open. */
-export const isPositionClosed = ({ jobStatus }: Partial<Position>) => jobStatus === 0
+export const isPositionClosed = ({ jobStatus }: Partial<Position>) => jobStatus === positionStates.closed
 
 // The index of each name is its code.
 export const jobTypes = ['', '全职', '实习', '兼职', '校招']

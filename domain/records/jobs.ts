@@ -45,9 +45,9 @@ export interface Position extends Stored {
   jobDescription: string
   /** The address for applications. */
   resumeEmail: string
-  /** 1 open, 0 closed. */
+  /** One of `positionStates`. */
   jobStatus: Flag
-  /** A made-up example, which every page labels as such. */
+  /** Made-up sample data, which every page labels as such. */
   ifSample: Flag
   views: number
 }
@@ -148,7 +148,7 @@ export interface CoverLetter extends Stored {
 /** A cover letter to start from: the user's own, or one that the app offers. */
 export interface EmailBody { id: number, lang: Lang, title: string, content: string, ifDefault?: Flag }
 
-/** An attachment of applications: an uploaded file (0), or a resume (33) that is printed when the mail is sent. */
+/** An attachment of applications. Its `fileType` is one of `attachmentTypes`. */
 export interface FileCollection {
   /** Empty for a resume. */
   id: number | ''
@@ -200,7 +200,7 @@ export interface StoredCampus extends Stored {
   /** First and last day for applications, such as "2026-03-01"; without a last day it is "". */
   gmtStart: string
   gmtEnd: string
-  /** 1 by mail, 2 on a web page. */
+  /** One of `applyTypes`. */
   applyType: 1 | 2
   applyWebsite: string
   /** Rich text. */

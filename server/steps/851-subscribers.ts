@@ -21,5 +21,5 @@ export const change: Step = ({ deadlines, now, store, users }) => {
 /** Schedules the daily notifications about new campus recruitments. Those that are already open don't count as new. */
 export const fill: Step = ({ campus, subscriptions }) => {
   campus.takeNews()
-  subscriptions.awaitCampus()
+  subscriptions.scheduleCampusNews()
 }

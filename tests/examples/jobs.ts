@@ -11,7 +11,7 @@ export default (({ jobApplications, attachments, files, coverLetters, positions,
 
   positions.collected.add(user, 4)
   const { id: emailId } = coverLetters.create(user, { emailTitle: '应聘产品经理-小红', emailBody: '<p>我做过社团的<b>小程序</b></p>', lang: 0 })
-  const { id: attachId } = attachments.keep(user, files.save(new TextEncoder().encode('%PDF'), '作品集.pdf', user).url, '')
+  const { id: attachId } = attachments.add(user, files.save(new TextEncoder().encode('%PDF'), '作品集.pdf', user).url, '')
   store
     .records('emailSendInfo')
     .insert({

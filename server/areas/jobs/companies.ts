@@ -15,10 +15,10 @@ export const companies: Area = ({ get, guest }, { store, positions, campus }) =>
     return { page: paginate(campus.find({ ...asked, ifDeadline, companyId }), query, id => campus.listed(id)) }
   })
   guest.get('app/recruitment/recruitmentcompany/getCampusDetail', ({ query }) => ({ campusRecruitment: campus.get(query.id) }))
-  guest.get('app/recruitment/recruitmentcompany/addCampusViewNum', ({ query }) => campus.read(query.id))
+  guest.get('app/recruitment/recruitmentcompany/addCampusViewNum', ({ query }) => campus.countView(query.id))
   guest.get('app/recruitment/recruitmentcompany/addCampusDeliverNum', ({ user, query }) => {
     if (user)
-      campus.applied(user, campus.get(query.id).id)
+      campus.recordApplication(user, campus.get(query.id).id)
   })
   get('app/recruitment/recruitmentcompany/checkCampusDeliverNum', ({ user, query }) => ({ isItOperable: campus.mayApply(user, query.id) }))
 

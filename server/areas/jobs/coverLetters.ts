@@ -63,7 +63,7 @@ export const coverLettersArea: Area = (
     put(path, allFiles)
   }
   put('app/filecollection/save', ({ user, body: { url, name } }) => ({
-    fileCollection: attachments.keep(user, url, name),
+    fileCollection: attachments.add(user, url, name),
   }))
   put('app/filecollection/update', ({ user, body: { id, name } }) => attachments.rename(user, id, name))
   post('app/filecollection/delete/:id', ({ user, params }) => attachments.remove(user, params.id))

@@ -4,7 +4,7 @@ import type { DeskQueue } from '../../services/desk'
 import type { Where } from '../../store'
 import { formatDate } from '@domain/dates'
 import { cancelReasons, declineReasons } from '@domain/jobs/jobApplications'
-import { interviewStates, jobApplicationStates } from '@domain/jobs/states'
+import { applicationRefusals, interviewStates, jobApplicationStates } from '@domain/jobs/states'
 import { taskIds } from '@domain/money/tasks'
 import { Refusal, requireOwn } from '../../refusals'
 import { Since } from '../../store'
@@ -29,7 +29,7 @@ export const jobApplicationsArea: Area = ({ get, put, waiting }, services) => {
     // The user may have added an employer to their resume after the list was loaded.
     const employers = ids.length > 1 ? positions.employersOf(user) : []
     if (ids.some(id => employers.includes(positions.get(id).companyId)))
-      throw new Refusal('这些职位里有你现在的公司，都没有投递，请重新选择', 410)
+      throw new Refusal('这些职位里有你现在的公司，都没有投递，请重新选择', applicationRefusals.outdatedList)
     return jobApplications.apply(user, ids, body.jobEmailInfoEntity?.id, body.attachmentList)
   })
 

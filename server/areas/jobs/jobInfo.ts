@@ -8,14 +8,14 @@ export const jobInfo: Area = ({ get, post }, { users, positions, resumes, subscr
     if (identityType !== identityTypes.student && identityType !== identityTypes.employed)
       throw new Refusal('请选择您的身份')
     users.changeJobInfo(user, { identityType })
-    subscriptions.serveMember(user)
+    subscriptions.subscribeMember(user)
   })
 
   post('app/user/setPostPreference', ({ user, body }) => {
     const before = users.jobInfo(user)
     users.changeJobInfo(user, body)
     if (body.preferenceIndustry !== undefined)
-      subscriptions.followGoal(user, before)
+      subscriptions.adaptFollowedIndustries(user, before)
     if (body.preferenceJob !== undefined || body.ifPushByWechat || body.ifPushByEmail)
       subscriptions.invite(user)
   })

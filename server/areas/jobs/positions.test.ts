@@ -24,7 +24,7 @@ it('20,000 positions are searched quickly, and changes show at once', { retry: 2
   expect([near.length, chosen.length]).toEqual([10, 20])
 
   // The order only changes when a position is closed, not after a view or an undone transaction.
-  positions.read(second)
+  positions.countView(second)
   expect(() => store.transaction(() => {
     positions.records.update(first, { jobStatus: 0 })
     expect(positions.find({}, user)[0]).toBe(second)

@@ -51,7 +51,7 @@ export const positionsArea: Area = ({ get, put, guest }, { positions }) => {
 
   const detail = ({ user, query }: GuestCall<'app/recruitment/companyjobs/queryJobInfoById'>) => {
     const { id } = positions.get(query.id)
-    positions.read(id)
+    positions.countView(id)
     return { jobInfo: positions.get(id, user) }
   }
   guest.get('app/recruitment/companyjobs/queryJobInfoById', detail)

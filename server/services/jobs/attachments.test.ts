@@ -55,7 +55,7 @@ it('the new online resume replaces a former or deleted one among the default att
   const { id } = users.create({ tel: '13800000000' })
   withOnlineResume()(services, users.get(id))
   const user = () => users.get(id)!
-  const file = attachments.keep(user(), files.save(Buffer.from('%PDF'), '作品集.pdf', user()).url, '')
+  const file = attachments.add(user(), files.save(Buffer.from('%PDF'), '作品集.pdf', user()).url, '')
   attachments.choose(user(), [...attachments.of(user()).defaultList, file])
   const sentAgain = (cvId: number) => {
     const { url } = files.save(Buffer.from('%PDF'), '简历.pdf', user(), { cvId })

@@ -10,6 +10,7 @@ import {
   tooManyAttachments,
 } from '@domain/jobs/jobApplications'
 import { payUnits } from '@domain/jobs/positions'
+import { attachmentTypes } from '@domain/jobs/states'
 import { fileName, isGenericName, titleOf } from '@domain/resumes/fileName'
 import { applyStatuses } from '@domain/resumes/resumeForEmployers'
 import { Refusal, removeOwn, requireOwn } from '../../refusals'
@@ -18,14 +19,14 @@ import { translatePlace } from '../resumes/translation/places'
 import { stepsFrom } from './match'
 
 /** An uploaded file that its owner can attach to applications. */
-interface KeptFile extends Stored { userId: number, name: string, suffix: string, size: number, url: string }
+interface StoredFile extends Stored { userId: number, name: string, suffix: string, size: number, url: string }
 
 /** An attachment: the id of a file or of a resume. */
 interface Chosen { fileId?: number, cvId?: number }
 
 declare module '../../store' {
   interface Kinds {
-    fileCollection: KeptFile
+    fileCollection: StoredFile
     defaultFileList: Stored & { userId: number, chosen: Chosen[] }
   }
 }
@@ -50,12 +51,12 @@ const withoutExtension = (name: string, suffix: string) =>
 
 /** Attachments of mails: files and resumes. Resumes are printed when the mail is sent. */
 export class Attachments {
-  private kept: Records<KeptFile>
+  private uploads: Records<StoredFile>
   private defaults: Records<Stored & { userId: number, chosen: Chosen[] }>
 
   constructor(private services: Pick<Services, 'files' | 'outbox' | 'printer' | 'resumes' | 'store'>) {
     const { store } = services
-    this.kept = store.records('fileCollection')
+    this.uploads = store.records('fileCollection')
     this.defaults = store.records('defaultFileList')
   }
 
@@ -63,14 +64,14 @@ export class Attachments {
   of(user: User) {
     const entries = this.chosen(user)
     return {
-      list: this.kept.find({ userId: user.id }, { latestFirst: true }).map(file =>
+      list: this.uploads.find({ userId: user.id }, { latestFirst: true }).map(file =>
         this.shownFile(
           file,
           entries.some(({ fileId }) => fileId === file.id),
         ),
       ),
       defaultList: entries.map(entry =>
-        entry.cvId ? this.shownResume(entry.cvId, user) : this.shownFile(this.kept.get(entry.fileId)!, true),
+        entry.cvId ? this.shownResume(entry.cvId, user) : this.shownFile(this.uploads.get(entry.fileId)!, true),
       ),
     }
   }
@@ -78,19 +79,19 @@ export class Attachments {
   /** Sets the attachments of each application. */
   choose(user: User, sent: Sent[]) {
     checkNumber(sent)
-    const chosen = sent.map(({ id, cvId }): Chosen =>
-      cvId ? { cvId: this.services.resumes.owned(cvId, user).id } : { fileId: requireOwn(this.kept.get(id), user).id },
-    )
+    const chosen = sent.map(({ id, cvId }): Chosen => cvId
+      ? { cvId: this.services.resumes.owned(cvId, user).id }
+      : { fileId: requireOwn(this.uploads.get(id), user).id })
     this.defaults.put({ userId: user.id }, { chosen })
   }
 
-  keep(user: User, url: string, name: string) {
+  add(user: User, url: string, name: string) {
     const file = this.services.files.find(url, user)
     if (!file)
       throw new Refusal('文件不存在，请重新上传')
     const { suffix } = nameParts(file.name)
     return this.shownFile(
-      this.kept.insert({
+      this.uploads.insert({
         userId: user.id,
         name: withoutExtension(name, suffix) || nameParts(file.name).name,
         suffix,
@@ -102,17 +103,17 @@ export class Attachments {
   }
 
   rename(user: User, id: number, name: string) {
-    const file = requireOwn(this.kept.get(id), user)
+    const file = requireOwn(this.uploads.get(id), user)
     const title = withoutExtension(name, file.suffix)
     if (!title)
       throw new Refusal('请填写附件名称')
-    this.kept.update(file.id, { name: title })
+    this.uploads.update(file.id, { name: title })
   }
 
   /** Deletes a file. Its content is kept if it was sent: receivers may still open it. */
   remove(user: User, id: unknown) {
-    removeOwn(this.kept.get(id), user, (file) => {
-      this.kept.remove({ id: file.id })
+    removeOwn(this.uploads.get(id), user, (file) => {
+      this.uploads.remove({ id: file.id })
       if (!this.services.outbox.hasSent(user, file.url))
         this.services.files.remove(file)
     })
@@ -127,7 +128,7 @@ export class Attachments {
     const packed: Packed[] = []
     for (const { id, cvId, url, name = '' } of sent) {
       // The file may have been deleted since the page was loaded.
-      if (!cvId && id && this.kept.get(id)?.userId !== user.id)
+      if (!cvId && id && this.uploads.get(id)?.userId !== user.id)
         throw new Refusal('附件已经删除，请重新添加')
       const file = cvId ? await this.print(cvId, user, positions, name) : this.uploaded(user, url, name)
       packed.push({ ...file, name: unlikeOthers(packed, file.name) })
@@ -182,7 +183,7 @@ export class Attachments {
   private chosen(user: User) {
     const chosen = this.defaults.first({ userId: user.id })?.chosen ?? []
     const remaining = chosen.filter(({ fileId, cvId }) =>
-      cvId ? this.services.resumes.records.get(cvId)?.delFlag : this.kept.get(fileId),
+      cvId ? this.services.resumes.records.get(cvId)?.delFlag : this.uploads.get(fileId),
     )
     const isResume = ({ cvId }: Chosen) => !!cvId
     // If the chosen resume was deleted, the online resume takes its place.
@@ -191,8 +192,8 @@ export class Attachments {
     return isResumeMissing && this.services.resumes.records.get(cvId) ? [{ cvId }, ...remaining] : remaining
   }
 
-  private shownFile({ userId, ...file }: KeptFile, isDefault: boolean): FileCollection {
-    return { ...file, fileType: 0, ifDefault: Number(isDefault) as Flag }
+  private shownFile({ userId, ...file }: StoredFile, isDefault: boolean): FileCollection {
+    return { ...file, fileType: attachmentTypes.file, ifDefault: Number(isDefault) as Flag }
   }
 
   private shownResume(cvId: number, user: User): FileCollection {
@@ -205,7 +206,7 @@ export class Attachments {
       suffix: 'pdf',
       size: 0,
       url: '',
-      fileType: 33,
+      fileType: attachmentTypes.resume,
       ifDefault: 1,
       gmtCreate: resume.gmtCreate,
       gmtModify: resume.gmtModify,

@@ -12,12 +12,12 @@ import { stepsFrom } from './match'
 
 /** `ifTold`: the followers of its industry were notified. */
 type StoredWithNews = StoredCampus & { ifTold?: 1 }
-interface CampusDelivery extends Stored { userId: number, campusId: number, day: string }
+interface CampusApplication extends Stored { userId: number, campusId: number, day: string }
 
 declare module '../../store' {
   interface Kinds {
     campusRecruitment: StoredWithNews
-    campusDelivery: CampusDelivery
+    campusDelivery: CampusApplication
   }
 }
 
@@ -42,12 +42,12 @@ const byDate = (a: Dated, b: Dated) => a.date < b.date ? -1 : a.date > b.date ? 
 /** Campus recruitments: the periods in which companies take applications from graduates. */
 export class Campus {
   readonly records: Records<StoredWithNews>
-  private deliveries: Records<CampusDelivery>
+  private applications: Records<CampusApplication>
 
   constructor(private services: Pick<Services, 'positions' | 'store'>) {
     const { store } = services
     this.records = store.records('campusRecruitment')
-    this.deliveries = store.records('campusDelivery')
+    this.applications = store.records('campusDelivery')
   }
 
   /** The ids of matching recruitments: open ones by last day, then upcoming ones, then closed ones. */
@@ -72,7 +72,7 @@ export class Campus {
       .map(({ facts }) => facts.id)
   }
 
-  /** Returns the recruitments that have opened since the last call. Examples that reopen don't count. */
+  /** Returns the recruitments that have opened since the last call. Samples that reopen don't count. */
   takeNews() {
     const news = this.records.find({ ifTold: null }).filter(({ id }) => this.takesApplications(id))
     news.forEach(record => this.records.updateQuietly(record, { ifTold: 1 }))
@@ -102,7 +102,7 @@ export class Campus {
     return { ...record, ...listed, companyName: listed.companyInfo?.companyName ?? '' }
   }
 
-  read(id: number) {
+  countView(id: number) {
     const record = this.records.get(id)
     if (record)
       this.records.updateQuietly(record, { views: record.views + 1 })
@@ -113,14 +113,14 @@ export class Campus {
     return (
       !!user.ifCourseMember
       || (!!campusId && !this.takesApplications(campusId))
-      || !!this.deliveries.count({ userId: user.id, campusId })
-      || this.deliveries.count({ userId: user.id, day: this.today() }) < freeCampusApplications
+      || !!this.applications.count({ userId: user.id, campusId })
+      || this.applications.count({ userId: user.id, day: this.today() }) < freeCampusApplications
     )
   }
 
-  applied(user: User, campusId: number) {
-    if (this.takesApplications(campusId) && !this.deliveries.count({ userId: user.id, campusId }))
-      this.deliveries.insert({ userId: user.id, campusId, day: this.today() })
+  recordApplication(user: User, campusId: number) {
+    if (this.takesApplications(campusId) && !this.applications.count({ userId: user.id, campusId }))
+      this.applications.insert({ userId: user.id, campusId, day: this.today() })
   }
 
   private takesApplications(id: unknown) {
@@ -148,13 +148,13 @@ export class Campus {
   private sorted = cached(() => [...this.revisions(), this.today()], () => {
     const now = this.services.store.now()
     const days = [now, addDays(now, 7)].map(formatDate)
-    const [open, coming, ended]: Dated[][] = [[], [], []]
+    const [open, upcoming, ended]: Dated[][] = [[], [], []]
     for (const facts of this.facts()) {
       const { gmtStart, gmtEnd, deadlineType: type } = this.state(facts, now, days)
-      const group = type === campusStates.closed ? ended : type === campusStates.upcoming ? coming : open
+      const group = type === campusStates.closed ? ended : type === campusStates.upcoming ? upcoming : open
       group.push({ facts, type, date: type === campusStates.upcoming ? gmtStart : gmtEnd || '9999' })
     }
-    return [...open.sort(byDate), ...coming.sort(byDate), ...ended.sort(byDate).reverse()]
+    return [...open.sort(byDate), ...upcoming.sort(byDate), ...ended.sort(byDate).reverse()]
   })
 
   private facts = cached(this.revisions, () => {

@@ -4,7 +4,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { Facts } from './letterFacts'
 import { formatDate } from '@domain/dates'
-import { letterKinds, letters, missingIn, outdatedIn, withJobName } from '@domain/jobs/coverLetters'
+import { blankWarning, letterKinds, letters, outdatedFactWarning, withJobName } from '@domain/jobs/coverLetters'
 import { refusals } from '@domain/money/memberships'
 import { availability } from '@domain/people/profileText'
 import { hasName } from '@domain/resumes/onlineResume'
@@ -74,7 +74,7 @@ export class CoverLetters {
   /** Fills in gaps of a letter that weren't known when it was written, for example because there was no resume yet. */
   private withFacts(user: User) {
     let facts: Facts | undefined
-    return (letter: CoverLetter) => missingIn(letter.emailBody)
+    return (letter: CoverLetter) => blankWarning(letter.emailBody)
       ? { ...letter, emailBody: filledIn(letter.emailBody, facts ??= this.facts(user)) }
       : letter
   }
@@ -85,7 +85,8 @@ export class CoverLetters {
     const ownResumes = resumes.of(user)
     const people = ownResumes.map(({ id }) => resumes.basic(id)).filter(hasName).map(({ name }) => name)
     const facts = ownResumes.length ? this.facts(user, { attached }) : {}
-    return missingIn(emailBody) || outdatedIn([emailTitle, emailBody], facts, formatDate(store.now()), people)
+    const today = formatDate(store.now())
+    return blankWarning(emailBody) || outdatedFactWarning([emailTitle, emailBody], facts, today, people)
   }
 
   /**

@@ -5,7 +5,7 @@ import type { Sent } from './attachments'
 import { addDays, dotted, formatLongDate } from '@domain/dates'
 import { applicationTitle, cancelReasons, shortJobName } from '@domain/jobs/jobApplications'
 import { companyName } from '@domain/jobs/positions'
-import { interviewStates, jobApplicationStates } from '@domain/jobs/states'
+import { applicationRefusals, interviewStates, jobApplicationStates, positionStates } from '@domain/jobs/states'
 import { escapeHtml } from '@domain/richText'
 import { Refusal, refuseIf, requireOwn } from '../../refusals'
 
@@ -62,10 +62,10 @@ export class JobApplications {
     const isUntried = ({ id }: JobInfo) => !this.services.positions.get(id, user).ifDelivery
     const open = positions.filter(position => position.jobStatus || !isUntried(position))
     if (!open.length)
-      throw new Refusal(positions.length > 1 ? '这些职位都已关闭，没有投递' : '职位已关闭', 410)
+      throw new Refusal(positions.length > 1 ? '这些职位都已关闭，没有投递' : '职位已关闭', applicationRefusals.outdatedList)
     if (open.some(isUntried)) {
       const wishes = this.services.users.jobInfo(user)
-      refuseIf(this.services.onlineResumes.lacking(user, wishes), 422)
+      refuseIf(this.services.onlineResumes.lacking(user, wishes), applicationRefusals.incompleteResume)
       const letter = Number(letterId) > 0 ? this.services.coverLetters.owned(letterId, user) : undefined
       const attachments = await this.services.attachments.pack(user, sent, open.filter(isUntried))
       const lang = letter ? letter.lang : this.services.coverLetters.langOf(attachments)
@@ -100,7 +100,7 @@ export class JobApplications {
 
   /** The city, if the employer offers the same job in several cities. */
   private placeOf({ resumeEmail, jobName, workCity }: JobInfo) {
-    const offers = this.services.positions.records.find({ resumeEmail, jobName, jobStatus: 1 })
+    const offers = this.services.positions.records.find({ resumeEmail, jobName, jobStatus: positionStates.open })
     return offers.some(offer => offer.workCity !== workCity) ? workCity : ''
   }
 
@@ -140,14 +140,14 @@ export class JobApplications {
     const { interviewState } = this.shownInterview(invitation!)
     if (interviewState === interviewStates.over)
       this.interviews.update(invitation!.id, { gmtCancel: before.gmtModify, cancelAddedReason: '招聘方当时认为不合适' })
-    else if (!interviewState)
+    else if (interviewState === interviewStates.upcoming)
       this.tell(application, '面试照常进行', `对方撤回了“不合适”\n面试时间：${momentOf(invitation!)}`, invitationPage(id))
   }
 
   decline(id: number, feedbackType: number, reason: string) {
     this.setViewed(id)
     const invitation = this.interviews.first({ deliveryId: id })
-    const isAwaited = !!invitation && !this.shownInterview(invitation).interviewState
+    const isAwaited = !!invitation && this.shownInterview(invitation).interviewState === interviewStates.upcoming
     if (isAwaited)
       this.services.messages.markOutdated(invitation.userId, invitationPage(id), '已取消')
     const application = this.records.update(id, {
@@ -271,7 +271,7 @@ export class JobApplications {
 
   private pending(user: User, id: unknown, seen: Seen = {}) {
     const invitation = requireOwn(this.interviews.get(id), user)
-    if (this.interviewForApplicant(invitation).interviewState)
+    if (this.interviewForApplicant(invitation).interviewState !== interviewStates.upcoming)
       throw new Refusal('这场面试已经结束或取消')
     const { interviewDate = invitation.interviewDate, interviewTime = invitation.interviewTime } = seen
     if (momentOf(invitation) !== momentOf({ interviewDate, interviewTime }))

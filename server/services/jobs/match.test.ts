@@ -1,12 +1,12 @@
 import type { PositionFacts } from '@domain/jobs/positionSearch'
 import type { UserJobInfo } from '@domain/records'
 import { expect, it } from 'vitest'
-import { gradeFor, suitableFor } from './match'
+import { gradeByPreferences, suitableFor } from './match'
 
 const position = { jobThree: '品牌专员', workCity: '上海', jobType: 2, industryName: '广告' } as PositionFacts
 
 it('positions are graded by type, related work in the right city, work, city and industry', () => {
-  const match = gradeFor({
+  const match = gradeByPreferences({
     preferenceJob: '品牌专员,律师',
     preferenceCity: '上海',
     preferenceIndustry: '广告',

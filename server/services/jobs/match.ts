@@ -52,7 +52,7 @@ const scales = [2, 2, mostSteps + 2, 2, 3]
  * Returns a function that grades how well a position matches. The criteria count in the order of `scales`: the type of
  * job first, then whether it is related work in the right city, which is better than the same work elsewhere.
  */
-export function gradeFor(wishes?: Wishes): (position: PositionFacts) => number {
+export function gradeByPreferences(wishes?: Wishes): (position: PositionFacts) => number {
   if (!wishes)
     return () => 0
   const steps = stepsFrom(names(wishes.preferenceJob))

@@ -5,15 +5,15 @@ import type { Records } from '../../store'
 import type { Mark } from '../community/marks'
 import type { Wishes } from './match'
 import { addDays, formatDate, formatLongDate, oneDay, parseLongDate } from '@domain/dates'
-import { factsOf, matchesFilter, takesBeginners } from '@domain/jobs/positionSearch'
-import { jobTypeCodes } from '@domain/jobs/states'
+import { matchesFilter, searchFactsOf, takesBeginners } from '@domain/jobs/positionSearch'
+import { jobTypeCodes, positionStates } from '@domain/jobs/states'
 import { identityTypes } from '@domain/people/identityTypes'
 import { isRegularJob } from '@domain/resumes/studentStatus'
 import { thumbnailOf } from '@domain/thumbnail'
 import { Refusal } from '../../refusals'
 import { cached } from '../../utils/cache'
 import { Marks } from '../community/marks'
-import { gradeFor, sortedByGrade, stepsFrom, suitableFor, wishesOf } from './match'
+import { gradeByPreferences, sortedByGrade, stepsFrom, suitableFor, wishesOf } from './match'
 import { searchPositions } from './search'
 
 /** `viewsBefore`: the views until yesterday. Lists are sorted by them, so that they don't change while being read. */
@@ -50,7 +50,7 @@ const removedPosition: Omit<Position, 'id'> = {
   keywords: '',
   jobDescription: '',
   resumeEmail: '',
-  jobStatus: 0,
+  jobStatus: positionStates.closed,
   ifSample: 0,
   views: 0,
   gmtCreate: '',
@@ -190,7 +190,7 @@ export class Positions {
     const open = this.open()
     const isEmployed = !!user && this.services.users.jobInfo(user)?.identityType === identityTypes.employed
     const positions = isEmployed ? open.forOthers : open.forBeginners
-    return wishes ? sortedByGrade(positions, gradeFor(wishes)).map(({ position }) => position) : positions
+    return wishes ? sortedByGrade(positions, gradeByPreferences(wishes)).map(({ position }) => position) : positions
   }
 
   private today = () => formatDate(this.services.store.now())
@@ -198,16 +198,16 @@ export class Positions {
   /** Cached until the day is over, or a position or company changes. */
   private open = cached(() => [this.records.revision, this.companies.revision, this.today()], (): OpenPositions => {
     const companies = new Map(this.companies.find().map(company => [company.id, company]))
-    const positions = this.records.find({ jobStatus: 1 })
+    const positions = this.records.find({ jobStatus: positionStates.open })
     const popular = positions
       .map(position => ({
-        facts: factsOf(position, companies.get(position.companyId)),
-        popular: this.popular(position),
-        published: this.published(position),
+        facts: searchFactsOf(position, companies.get(position.companyId)),
+        views: this.viewsUntilYesterday(position),
+        published: this.publicationTime(position),
       }))
       .sort(
         (a, b) =>
-          b.popular - a.popular
+          b.views - a.views
           || (a.published < b.published ? 1 : a.published > b.published ? -1 : a.facts.id - b.facts.id),
       )
       .map(({ facts }) => facts)
@@ -243,22 +243,21 @@ export class Positions {
     return company
   }
 
-  /** Counts a view. */
-  read(id: number) {
+  countView(id: number) {
     const position = this.records.get(id)!
     this.records.updateQuietly(position, {
       views: position.views + 1,
-      viewsBefore: this.popular(position),
-      viewsDay: formatDate(this.services.store.now()),
+      viewsBefore: this.viewsUntilYesterday(position),
+      viewsDay: this.today(),
     })
   }
 
-  private popular({ views, viewsBefore = 0, viewsDay }: PositionWithViews) {
-    return viewsDay === formatDate(this.services.store.now()) ? viewsBefore : views
+  private viewsUntilYesterday({ views, viewsBefore = 0, viewsDay }: PositionWithViews) {
+    return viewsDay === this.today() ? viewsBefore : views
   }
 
-  /** Examples count as published again every three weeks, each on another day. */
-  private published({ id, ifSample, gmtCreate }: Position) {
+  /** Samples seem to be published again every three weeks, each on another day. */
+  private publicationTime({ id, ifSample, gmtCreate }: Position) {
     if (!ifSample)
       return gmtCreate
     const created = parseLongDate(gmtCreate)
@@ -283,7 +282,7 @@ export class Positions {
       companyLogo: companyEntity?.companyLogo ?? '',
       shareCoverImg: thumbnailOf(`company/${companyId}`),
       companyEntity,
-      gmtPublish: this.published(position),
+      gmtPublish: this.publicationTime(position),
       collectNum: this.collected.count(id),
       deliveryNum: this.applications.count({ companyJobsId: id }),
       ifDelivery: !!user && this.hasReached(id, user),

@@ -111,7 +111,7 @@ it('members at school are subscribed to campus recruitments until they unsubscri
   const changeGoal = (preferenceIndustry: string) => {
     const before = users.jobInfo(user)
     users.changeJobInfo(user, { preferenceIndustry })
-    subscriptions.followGoal(user, before)
+    subscriptions.adaptFollowedIndustries(user, before)
     return users.jobInfo(user)!.followIndustry
   }
   const followed = changeGoal('银行')

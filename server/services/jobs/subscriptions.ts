@@ -16,12 +16,12 @@ interface Subscriber extends Stored {
 }
 
 /** A batch of users to notify about new campus recruitments, by the ids of their job preferences. */
-interface CampusRound extends Stored { campusIds: number[], wishIds: number[] }
+interface CampusNewsBatch extends Stored { campusIds: number[], wishIds: number[] }
 
 declare module '../../store' {
   interface Kinds {
     subscriber: Subscriber
-    campusRound: CampusRound
+    campusRound: CampusNewsBatch
   }
 }
 
@@ -34,7 +34,7 @@ export const provides: Provides = {
 }
 
 /** The number of users in a batch. */
-const roundSize = 50
+const batchSize = 50
 
 interface News { title: string, text: string, page: string }
 
@@ -47,13 +47,13 @@ type Needed = Pick<
 /** Notifies users about positions and campus recruitments, by mail, by message, or both. */
 export class Subscriptions {
   private records: Records<Subscriber>
-  private rounds: Records<CampusRound>
+  private batches: Records<CampusNewsBatch>
 
   constructor(private services: Needed) {
     const { store, deadlines, memberships, users } = services
     this.records = store.records('subscriber')
-    this.rounds = store.records('campusRound')
-    deadlines.on('campusNews', () => this.createRounds(), { isNews: true })
+    this.batches = store.records('campusRound')
+    deadlines.on('campusNews', () => this.createBatches(), { isNews: true })
     deadlines.on('campusRound', id => this.notifyAboutCampus(id), { isNews: true })
     deadlines.on('invitation', (userId) => {
       const user = users.get(userId)
@@ -64,7 +64,7 @@ export class Subscriptions {
       else if (user)
         this.invite(user)
     }, { isNews: true })
-    memberships.onJobMembershipStart.push(user => this.serveMember(user))
+    memberships.onJobMembershipStart.push(user => this.subscribeMember(user))
   }
 
   private today = () => formatDate(this.services.store.now())
@@ -93,7 +93,7 @@ export class Subscriptions {
   }
 
   /** Subscribes members who are still at school to mails about campus recruitments, as part of their membership. */
-  serveMember({ id }: { id: number }) {
+  subscribeMember({ id }: { id: number }) {
     const user = this.services.users.get(id)!
     const wishes = this.services.users.jobInfo(user)
     const subscriber = this.subscriber(user)
@@ -110,7 +110,7 @@ export class Subscriptions {
   }
 
   /** Adapts a member's subscribed industries to new preferences, unless they have chosen the industries themselves. */
-  followGoal(user: User, before?: UserJobInfo | null) {
+  adaptFollowedIndustries(user: User, before?: UserJobInfo | null) {
     const wishes = this.services.users.jobInfo(user)
     if (!before || !wishes || !this.subscriber(user).byMembership)
       return
@@ -120,27 +120,27 @@ export class Subscriptions {
   }
 
   /** Schedules the news about campus recruitments for nine o'clock tomorrow morning. */
-  awaitCampus() {
+  scheduleCampusNews() {
     const tomorrow = formatDate(addDays(this.services.store.now(), 1))
     this.services.deadlines.set('campusNews', 0, new Date(parseLongDate(`${tomorrow} 09:00:00`)))
   }
 
-  private createRounds() {
-    this.awaitCampus()
+  private createBatches() {
+    this.scheduleCampusNews()
     const campusIds = this.services.campus.takeNews().map(({ id }) => id)
     const { jobInfos } = this.services.users
     const channels = [{ ifCampusPush: 1 }, { ifCampusPushEmail: 1 }] as const
     const wishIds = campusIds.length ? [...new Set(channels.flatMap(channel => jobInfos.ids(channel, 'id')))] : []
     while (wishIds.length) {
-      const { id } = this.rounds.insert({ campusIds, wishIds: wishIds.splice(0, roundSize) })
+      const { id } = this.batches.insert({ campusIds, wishIds: wishIds.splice(0, batchSize) })
       this.services.deadlines.set('campusRound', id, this.services.store.now())
     }
   }
 
   private notifyAboutCampus(roundId: number) {
     const { campus, users } = this.services
-    const { campusIds, wishIds } = this.rounds.get(roundId)!
-    this.rounds.remove({ id: roundId })
+    const { campusIds, wishIds } = this.batches.get(roundId)!
+    this.batches.remove({ id: roundId })
     const news = campus.records.find({ id: campusIds }).map(({ id }) => campus.listed(id))
     for (const wishes of users.jobInfos.find({ id: wishIds })) {
       const user = users.get(wishes.userId)

@@ -2,6 +2,7 @@ import type { Draft, InterviewInfo, InterviewInfoCollect, InterviewReply } from 
 import type { Provides, Services } from '..'
 import { createHash } from 'node:crypto'
 import { formatLongDate } from '@domain/dates'
+import { positionStates } from '@domain/jobs/states'
 import { answerTypes } from '@domain/questions/bank'
 import { escapeHtml } from '@domain/richText'
 import { lazy } from '../../utils/lazy'
@@ -87,7 +88,8 @@ export class InterviewRecords {
         new TextIndex(store, 'questionText').clear()
       else
         this.replies.startIdsAfter(maxCommunityAnswerId)
-      const builtIn = builtInQuestions(positions.companies.find(), positions.records.find({ jobStatus: 1 }))
+      const openPositions = positions.records.find({ jobStatus: positionStates.open })
+      const builtIn = builtInQuestions(positions.companies.find(), openPositions)
       const sets = builtIn.sets.map(({ question, year, ...set }) =>
         this.sets.put({ question, year }, { questionNum: set.questionNum }, set).id)
       const questions = builtIn.questions.map(question =>

@@ -1,5 +1,6 @@
 import type { FileCollection, ListedResume } from '@domain/records'
 import { nameParts } from '@domain/jobs/jobApplications'
+import { attachmentTypes } from '@domain/jobs/states'
 import { titleOf, tutorNoteIn } from '@domain/resumes/fileName'
 import { newResume } from '@domain/resumes/newResume'
 import { message, withSpinner } from '@/platform/dialogs'
@@ -52,7 +53,8 @@ export async function addAttachment() {
 /** A resume as an attachment, which is printed when the mail is sent. An unnamed one gets the name of its owner. */
 export function attachedResume({ id, resumeName, ownerName, lang, gmtModify }: ListedResume): FileCollection {
   const name = resumeName === newResume.resumeName ? titleOf({ resumeName, lang }, { name: ownerName }) : resumeName
-  return { id: '', cvId: id, name, suffix: 'pdf', size: 0, url: '', fileType: 33, ifDefault: 0, gmtCreate: gmtModify, gmtModify }
+  const file = { name, suffix: 'pdf', size: 0, url: '', fileType: attachmentTypes.resume }
+  return { id: '', cvId: id, ...file, ifDefault: 0, gmtCreate: gmtModify, gmtModify }
 }
 
 /** The same for a single mail. Its name is one for employers: without notes such as who helped with it. */

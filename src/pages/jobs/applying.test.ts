@@ -34,7 +34,7 @@ it('an application is sent with letter and attachments, declined with a reason, 
       ready(services, user)
       const owner = services.users.get(user!.id)!
       services.coverLetters.create(owner, { emailTitle: '应聘产品经理-小红', emailBody: '<p>我做过社团的<b>小程序</b></p>', lang: 0 })
-      services.attachments.keep(user!, services.files.save(Buffer.from('%PDF'), '作品集.pdf', user!).url, '')
+      services.attachments.add(user!, services.files.save(Buffer.from('%PDF'), '作品集.pdf', user!).url, '')
     },
   })
   const { positions, outbox, desk, jobApplications } = app.services
@@ -339,7 +339,7 @@ it('users with an incomplete resume are told what is missing, and can then apply
   await app.sees('在线简历.pdf')
   // If the attachments were changed on another device, the user has to see them first.
   const { attachments, files } = app.services
-  const { id } = attachments.keep(app.user, files.save(Buffer.from('%PDF'), '成绩单.pdf', app.user).url, '')
+  const { id } = attachments.add(app.user, files.save(Buffer.from('%PDF'), '成绩单.pdf', app.user).url, '')
   attachments.choose(app.user, [{ id }])
   await app.tap('立即投递')
   await app.sees('成绩单.pdf')

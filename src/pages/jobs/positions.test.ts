@@ -66,7 +66,7 @@ it('matches for the user come first, and views by others cause no duplicates in 
   const before = positions.find()
   // Only positions for beginners come before popular ones.
   const last = before.findLast(id => takesBeginners(positions.get(id)))!
-  positions.read(last)
+  positions.countView(last)
   expect(positions.find()).toEqual(before)
   app.clock('2036-01-01T12:00:00')
   expect(positions.find()[0]).toBe(last)

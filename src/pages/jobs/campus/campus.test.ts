@@ -27,7 +27,7 @@ it('the calendar can be filtered, and users who have reached the daily limit are
   // Repeated applications and future recruitments don't count towards the limit.
   const [open, coming] = [2, 3].map(ifDeadline => campus.find({ ifDeadline }))
   for (const id of [...coming.slice(0, 5), ...open.slice(0, 3)])
-    campus.applied(app.user, id)
+    campus.recordApplication(app.user, id)
   await app.tap('复制网址')
   await app.sees('复制')
   expect([open[0], open[4], coming[5]].map(one => campus.mayApply(app.user, one))).toEqual([true, false, true])

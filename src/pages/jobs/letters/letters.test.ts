@@ -231,7 +231,7 @@ it('a mail can be sent to any employer with the user\'s own files, and sent agai
   const stranger = users.create({ tel: '13900000000' })
   const { url } = files.save(Buffer.from('%PDF'), '成绩单.pdf', stranger)
   await expect(attachments.pack(app.user, [{ url, name: '我的' }])).rejects.toThrow('附件不存在')
-  expect(() => attachments.keep(app.user, url, '')).toThrow('文件不存在')
+  expect(() => attachments.add(app.user, url, '')).toThrow('文件不存在')
   // Too many attachments are an error, instead of leaving some out.
   await expect(attachments.pack(app.user, Array.from({ length: 21 }, () => ({ cvId: 1 })))).rejects.toThrow('最多附上20个附件')
 })
