@@ -3,7 +3,7 @@ import { jobMeant, jobsMeant } from './jobsMeant'
 /** Texts that describe an activity, and not a job title. */
 const activity = /的$|^照顾|^想?(?:[做当炒剪跑搞卖修送烧洗]|打(?!荷)|开(?!发)|干(?![部事])|理(?!财)).*(?<![员师工手人长生家商理徒]|老板)$/
 const activityVerb = /^想?(?:[做搞]|当(?![代班地铺]))(?=..)/
-/** A job title for use in a sentence. 开货车 becomes the name of that job, and 当老师 becomes 老师. */
+/** Turns an activity into a job title: 开货车 into 货运司机, and 当老师 into 老师. Other texts stay as they are. */
 export function jobTitleFor(text: string) {
   const isDoing = activity.test(text)
   // 做设计 can mean several jobs.

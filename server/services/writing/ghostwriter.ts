@@ -19,7 +19,7 @@ declare module '../aiTasks' {
   }
 }
 
-/** 实习工作经历 can mean either, so it doesn't count as an internship. */
+/** The title 实习工作经历 is for internships and jobs, so that it doesn't tell which of them this is. */
 const isInternship = ({ workYear, title, jobName, role }: EntryFacts) =>
   workYear === '在校生' || /实习(?!工作)|intern/i.test(title + jobName + role)
 
@@ -86,7 +86,7 @@ const generalSentences = ({ trade, isOwnWork }: ReturnType<typeof tradeOf>) =>
 /** Capitalizes the first word, but not a name such as iOS. */
 const capitalized = (line: string) => line.replace(/^[a-z]+\b/, word => word[0].toUpperCase() + word.slice(1))
 
-/** The subject of a sentence in the present, such as "I look after 12 patients". `reworded` removes it in the past. */
+/** The subject in "I look after 12 patients". `reworded` already removes that of sentences in the past. */
 const presentSubject = /^I (?!.*\bI\b)(?:also |usually |often )?(?!(?:am|was|have|had|can|could|will|would|do|did|never|only|like|love|want|think|feel|hope|need|must|should|may|might)\b)/
 
 function englishLines(facts: EntryFacts, keywords: string[]) {

@@ -16,8 +16,8 @@ declare module '../../store' {
 const maxTexts = 10
 
 /**
- * Returns a cache for texts, so that the same request gets the same text without another payment. Texts that aren't
- * worth their price are never kept: a language model may have been out of reach.
+ * Returns a cache for texts, so that the same request gets the same text without another payment. Texts that
+ * aren't worth their price aren't kept, such as those that were written while no language model could be reached.
  */
 export function recentTexts(store: Store) {
   const texts = store.records('writtenText')

@@ -30,7 +30,7 @@ function phraseAt(text: string, author: Author, tried = new Map<string, typeof r
   return tried.get(text)
 }
 
-/** Endings after which no phrase counts as done: 没修过, 怎么下地, 他们做手工, 写了配乐. */
+/** If a text ends like this, the user hasn't done what follows, or it means something else: 没修过, 怎么下地, 他们做手工, 写了配乐. */
 const notDone = /[不没未每各那这种几的么们他她了着]$/
 
 /**

@@ -9,8 +9,11 @@ import { isActivity, writtenForm } from './phrases'
 import { lists, withQuestion } from './table'
 
 const sentenceEnd = /[。！？!?\n]|\.(?=\s|$)/
+/** The sign or number before a point of a list: "1.", "（2）", "•". */
 const listMark = new RegExp(`(?<![\\w第周])[（(]?(\\d{1,2})[.．、)）](?!\\d)|[\\u2460-\\u2473]|^(?:${listSign}|[\\uE000-\\uF8FF])(?!\\d)`, 'gm')
+/** Commas and semicolons, and a space between Chinese characters, which many people type instead. */
 const clauseEnd = /[，；;]|,(?!\d)|(?<=[\u4E00-\u9FFF]) +(?=[\u4E00-\u9FFF])/
+/** A particle at the end, which only belongs in speech: 挺忙的呢. */
 const finalParticle = /(?:[啊呢嘛啦哦呀呗]|(?<![酒网茶书水氧])吧)$/
 /** Filler words at the beginning, and 我 unless it is part of 我们, 我妈 or 我教的班. */
 const fillers = new RegExp(`^(?:${[
@@ -36,7 +39,7 @@ export function splitList(text: string) {
 /** The user's own age, as in 我今年45岁, says nothing about their work. */
 const age = /^(?:今年|现在|已经)*(?:[2-6]\d|[二三四五六]十[一二三四五六七八九]?)多?周?岁了?$/
 
-/** A sentence is one line, unless it only lists activities. */
+/** The lines for a sentence: one for each activity that it lists, as in 端盘子，洗碗, or else a single one. */
 function linesOf(sentence: string, author: Author, place: number) {
   const parts = sentence.split(clauseEnd)
     .map(part => part.trim().replace(finalParticle, ''))

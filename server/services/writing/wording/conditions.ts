@@ -50,7 +50,7 @@ const conditions: Record<string, Condition> = {
   'clause-start': ({ line, start }) => line.clauseStart(start) === start,
   /** The phrase has an object: 完成了 in 完成了报表. */
   'goes-on': ({ line, end, rest }) => /^[^、]/.test(rest.trimStart()) && !line.isClauseEnd(end) && !rest.startsWith('的'),
-  /** Nothing follows that could belong to the last word of the phrase: 写代码 in 写代码和文档, not in 写代码库. */
+  /** Nothing follows that could belong to the last word of the phrase: 修水管 in 修水管和电路, not in 修水管工具. */
   'phrase-end': ({ line, end, rest }) =>
     !rest
     || line.isClauseEnd(end)

@@ -111,7 +111,7 @@ function factsOf(text: string): Fact[] {
 /** What separates the facts in a heading: bars, dots, icons, dashes between spaces, and wide spaces. */
 const separators = /(?<!\s)\s*[|｜•·\p{Co}]\s*|(?<!\s)\s+[-–—/]+\s+|\s{2,}|(?<=[\u4E00-\u9FFF）)”》」])\s+(?=[\u4E00-\u9FFF（(])/u
 
-/** The facts in the heading of an entry: 麦田公司, 财务部 and 会计 in "麦田公司 | 财务部/会计". */
+/** The facts in the heading of an entry: 麦田公司, 财务部 and 会计 in "麦田公司 | 财务部 | 会计". */
 export const factsIn = (text: string): Fact[] => text.trim().split('\t').flatMap((cell, place) => {
   const [label = '', value = ''] = labelAndValue(cell.trim()) ?? []
   const field = entryFieldFor(label)

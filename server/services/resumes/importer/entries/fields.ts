@@ -86,9 +86,9 @@ function splitEducation(text: string): string[] {
   return isOne ? [text] : [school, ...splitEducation(more)]
 }
 
-/** The endings of employers' names. */
+/** Endings of employers' names after which a job can follow without a space. */
 const employers = '公司|集团|政府|银行|酒楼|餐厅|超市|商场|学校|小学|中学|大学|幼儿园|(?:服务|培训|体检)中心|工作室|物业|加油站|社区|委会|[店厂馆局所院社]'
-/** 绵阳中学语文教师, 在麦田公司做会计 */
+/** 绵阳中学语文教师 */
 const employed = new RegExp(`^在?([^（）]{2,}(?:${employers}))(?![长部组铺会区]|工作者)(.{2,12})$`)
 /** 腾讯 UI设计师, 麦田App 运营实习生 */
 const besideLatin = /^(?![高中初]级|资深|[兼全]职|实习|助理|负责)([\u4E00-\u9FFF]{2,}) +([a-z\d].{1,15})$|^([\u4E00-\u9FFF]{2,}[a-z]+) +([\u4E00-\u9FFF、]{2,10})$/i

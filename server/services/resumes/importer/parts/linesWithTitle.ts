@@ -22,7 +22,7 @@ export function sectionBesideTitle({ cells: [first, ...others], ...line }: Line)
 /** Sections that a line such as "证书：低压电工证" can follow. Without headings, all jobs are part of `basic`. */
 const beforeOneLineSections: Topic[] = ['practice', 'schoolyard', 'basic']
 
-/** Titles of what a school has awarded. "Certificates and Awards" are more than that. */
+/** Titles that belong to the school above them, such as "Awards". "Certificates and Awards" is a section of its own. */
 const schoolAwards = /奖|荣|研究|^(?!.*certif).*(?:award|hono|scholar|research)/i
 
 /** Splits a title from its text at a space: "特长 面点", "证书 电工证". But "英语教育 本科" is a school. */

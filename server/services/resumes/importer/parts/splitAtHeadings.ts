@@ -12,7 +12,7 @@ import { oneLineSection, sectionBesideTitle } from './linesWithTitle'
 import { namesBesideDates, separateSchoolsFromWork } from './schoolOrWork'
 import { titleFormats } from './titleFormats'
 
-/** The words of a title: 工作经历 for "二、工 作 经 历（近五年）：". */
+/** The words of a title: 工作经历 for "二、工 作 经 历：". */
 const withoutSigns = (title: string) => title
   .replace(/(?<=[\u4E00-\u9FFF]{2})[（(][^（()）]*[）)]$/, '')
   .replace(/(?<=[\u4E00-\u9FFF]) (?=[\u4E00-\u9FFF])/g, '')

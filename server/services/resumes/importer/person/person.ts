@@ -68,7 +68,7 @@ function fillFields(values: Values, facts: PersonFact[]): PersonFact[] {
   return unused
 }
 
-/** In our own resumes, the city follows the contacts. It needn't be in any table. */
+/** In files of this app, the city follows the contacts. So it is recognized even if no table has it. */
 function withCity(facts: PersonFact[]): PersonFact[] {
   const contacts = ['phone', 'email', 'wechat', 'qq', 'website']
   const place = facts[facts.findLastIndex(({ field }) => contacts.includes(field!)) + 1]

@@ -45,7 +45,7 @@ function birthdayIn(text: string) {
 /** Whether a text can be a single name. A text with punctuation or a year has more than that. */
 const isOneName = (text: string) => text.length < 30 && !/^孩子|[\u4E00-\u9FFF] [\u4E00-\u9FFF]|[，:：]|\d{4}/.test(text)
 
-/** An industry: 互联网, 餐饮行业, 服务业. */
+/** An industry: 进出口贸易, 餐饮行业, 服务业. */
 const isIndustry = (text: string) => industries.some(({ name }) => name === text)
   || /^[\u4E00-\u9FFF/]{2,8}行业$|^[\u4E00-\u9FFF/]{0,6}(?:制造|服务)业$/.test(text)
 
