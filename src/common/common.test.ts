@@ -4,7 +4,7 @@ import { meetingTime, timeLeft } from '@domain/tutors/items'
 import { isEmail, isMobile, isValidPassword, keepDecimal, keepTwoDecimal } from '@domain/validators'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { dateUtil } from './dateUtil'
-import { timeFront, timeFrontInvitedAnswer, viewsNumToShort } from './filters'
+import { shortCount, timeAgo, timeAgoOfInvitation } from './filters'
 import { httpNoToken, joinUrl } from './service'
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date(2026, 5, 15, 12) }))
@@ -21,12 +21,12 @@ it.each([
   ['2026-06-07 11:00:00', '06-07'],
   ['2025-12-31 08:00:00', '2025-12-31'],
 ])('a post of %s reads "%s"', (time, text) => {
-  expect(timeFront(time)).toBe(text)
+  expect(timeAgo(time)).toBe(text)
 })
 
 it('unanswered questions show a date after three days, and large counts are abbreviated', () => {
-  expect(timeFrontInvitedAnswer('2026-06-11 11:00:00')).toBe('06-11')
-  expect([9999, 10_000, 12_345, 99_999_999, 150_000_000, 1e12, 'x'].map(viewsNumToShort))
+  expect(timeAgoOfInvitation('2026-06-11 11:00:00')).toBe('06-11')
+  expect([9999, 10_000, 12_345, 99_999_999, 150_000_000, 1e12, 'x'].map(shortCount))
     .toEqual([9999, '1.00万', '1.23万', '10000.00万', '1.50亿', '1.00万亿', 'x'])
 })
 
@@ -64,10 +64,10 @@ it('uses the server\'s time if the phone\'s clock is wrong', async () => {
     return httpNoToken.get('app/article/articlecategory/select').finally(() => vi.unstubAllGlobals())
   }
   await receive(Date.now() + 600_000)
-  const texts = [timeFront('2026-06-15 12:10:00'), timeLeft('2026-06-15 13:05:00')]
+  const texts = [timeAgo('2026-06-15 12:10:00'), timeLeft('2026-06-15 13:05:00')]
   await receive(Date.now())
   expect(texts).toEqual(['刚刚', '还剩 0天0时'])
-  expect(timeFront('2026-06-15 12:10:00')).toBe('未来')
+  expect(timeAgo('2026-06-15 12:10:00')).toBe('未来')
 })
 
 it('a file that a proxy refuses as too large isn\'t reported as a lost connection', async () => {

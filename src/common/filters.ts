@@ -30,9 +30,9 @@ function relativeTime(maxDays: number) {
 }
 
 /** "3天前", or the date after seven days. */
-export const timeFront = relativeTime(7)
-/** For questions that wait for an answer: the date after three days. */
-export const timeFrontInvitedAnswer = relativeTime(3)
+export const timeAgo = relativeTime(7)
+/** For invitations to answer a question: the date after three days. */
+export const timeAgoOfInvitation = relativeTime(3)
 
 /** "2026.03.01-03.14", or both years if they differ. */
 export const dottedPeriod = (start: string, end: string) =>
@@ -44,7 +44,7 @@ export const dottedTime = (text: string) => `${dotted(text)} ${text.slice(11, 16
 const units = [[1e12, '万亿'], [1e8, '亿'], [1e4, '万']] as const
 
 /** 12345 as "1.23万". */
-export function viewsNumToShort(count: number | string) {
+export function shortCount(count: number | string) {
   const unit = units.find(([size]) => Number(count) >= size)
   return unit ? (Number(count) / unit[0]).toFixed(2) + unit[1] : count
 }
