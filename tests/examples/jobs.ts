@@ -1,10 +1,18 @@
 import type { Subject } from '.'
 import { addDays, formatDate } from '@domain/dates'
+import { jobApplicationStates } from '@domain/jobs/states'
 
 export default (({ jobApplications, attachments, files, coverLetters, positions, now, store, users }, user) => {
   users.changeJobInfo(user, { preferenceJob: '产品经理', preferenceCity: '上海', jobType: 4 })
   const apply = (companyJobsId: number) =>
-    jobApplications.records.insert({ userId: user.id, companyJobsId, deliveryStatus: 0, gmtView: '', messageId: 0, feedbackInfoEntity: null }).id
+    jobApplications.records.insert({
+      userId: user.id,
+      companyJobsId,
+      deliveryStatus: jobApplicationStates.unseen,
+      gmtView: '',
+      messageId: 0,
+      feedbackInfoEntity: null,
+    }).id
   const [declined, invited] = [5, 6, 7].map(apply)
   jobApplications.decline(declined, 0, '希望你有更多的项目经历')
   jobApplications.invite(invited, `${formatDate(addDays(now(), 3))}T14:30`, '带上作品集')

@@ -1,4 +1,5 @@
 import type { Subject } from '.'
+import { packTypes } from '@domain/money/giftPacks'
 import { orderTypes } from '@domain/money/orders'
 
 export default (({ coupons, earnings, orders, points, store }, user) => {
@@ -12,7 +13,7 @@ export default (({ coupons, earnings, orders, points, store }, user) => {
 
   const exchange = { userId: user.id, spend: 30, code: 'ABCD1234', orderId: '', address: '', gmtSend: '' }
   const taken = store.records('giftExchange').insert({ ...exchange, mallId: 1 })
-  const goods = store.records('giftPack').first({ type: 5 })!
+  const goods = store.records('giftPack').first({ type: packTypes.goods })!
   const sent = store.records('giftExchange').insert({ ...exchange, mallId: goods.id, code: '', orderId: '20260301' })
 
   return {

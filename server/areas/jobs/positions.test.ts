@@ -93,7 +93,7 @@ it('双休 doesn\'t match work on weekends', () => {
   expect(found('周末双休')).toEqual(found('双休'))
 })
 
-it.each([['成都学校', ''], ['学校', '成都']])('whoever looks for schools in a city without any is shown those elsewhere, typed as %s %s', (keyWord, city) => {
+it.each([['成都学校', ''], ['学校', '成都']])('if a city has no positions at schools, the search %s %s finds those in other cities', (keyWord, city) => {
   const { services: { positions } } = createServer()
   const { ids, ifNear } = positions.search(keyWord, { city })
   expect([ifNear, positions.get(ids[0]).companyEntity!.industryName]).toEqual([true, '中小学教育'])

@@ -67,7 +67,7 @@ it.each([
   expect({ ifNear, missing, found }).toEqual({ ifNear: false, missing: [], found })
 })
 
-it.each(['厂里打工', '国画老师', '围棋老师', '电梯', '工程主管', '理财', '上海市场专员', '地铁', '整车制造'])('a search for %s says that what it finds only comes close', async (keyWord) => {
+it.each(['厂里打工', '国画老师', '围棋老师', '电梯', '工程主管', '理财', '上海市场专员', '地铁', '整车制造'])('a search for %s finds only similar positions, and says so', async (keyWord) => {
   const { ifNear, page } = await ask(`app/recruitment/companyjobs/queryJobListByParams?keyWord=${encodeURIComponent(keyWord)}`)
   expect([ifNear, page.records.length > 0]).toEqual([true, true])
 })

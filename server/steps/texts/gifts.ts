@@ -1,9 +1,10 @@
 import type { Draft, GiftPack } from '@domain/records'
+import { packTypes } from '@domain/money/giftPacks'
 
 /** Rewards that users can buy with points. Those with a `companyName` are samples, and marked as such. */
 export const gifts: Omit<Draft<GiftPack>, 'exchangeNum'>[] = [
   {
-    type: 3,
+    type: packTypes.membership,
     giftName: '简历会员7天',
     integral: 240,
     grants: { resumeMember: { days: 7 } },
@@ -11,16 +12,23 @@ export const gifts: Omit<Draft<GiftPack>, 'exchangeNum'>[] = [
     response: '马上到账，已经是会员的接着往后延。',
   },
   {
-    type: 3,
+    type: packTypes.membership,
     giftName: '简历会员1个月',
     integral: 900,
     grants: { resumeMember: { days: 30 } },
     mallDesc: '简历份数不限，全部模板随便换。勤快一点，三个星期左右能攒到。',
     response: '马上到账，已经是会员的接着往后延。',
   },
-  { type: 3, giftName: '简历会员3个月', integral: 1900, grants: { resumeMember: { days: 90 } }, mallDesc: '够用完一整个招聘季，比一个月一个月地换省八百分。', response: '马上到账，已经是会员的接着往后延。' },
   {
-    type: 3,
+    type: packTypes.membership,
+    giftName: '简历会员3个月',
+    integral: 1900,
+    grants: { resumeMember: { days: 90 } },
+    mallDesc: '够用完一整个招聘季，比一个月一个月地换省八百分。',
+    response: '马上到账，已经是会员的接着往后延。',
+  },
+  {
+    type: packTypes.membership,
     giftName: '简历终身会员',
     integral: 4800,
     stock: 50,
@@ -29,7 +37,7 @@ export const gifts: Omit<Draft<GiftPack>, 'exchangeNum'>[] = [
     response: '包含Word下载。已经是终身会员的，请换点别的。',
   },
   {
-    type: 3,
+    type: packTypes.membership,
     giftName: '求职会员7天',
     integral: 1000,
     stock: 200,
@@ -37,11 +45,19 @@ export const gifts: Omit<Draft<GiftPack>, 'exchangeNum'>[] = [
     mallDesc: '一周看完想看的微课。先列好单子再兑换，别用它来囤。',
     response: '马上到账，已经是求职会员的接着往后延。',
   },
-  { type: 5, giftName: '10点AI点数', integral: 120, grants: { aiPoints: 10 }, mallDesc: '够练一场模拟面试，或者押两套题。', response: '不过期，用的时候自动扣。' },
-  { type: 5, giftName: '50点AI点数', integral: 550, grants: { aiPoints: 50 }, mallDesc: '五场模拟面试。练到第三场，你会听见自己不再说“然后”。', response: '不过期，用的时候自动扣。' },
-  { type: 5, giftName: '150点AI点数', integral: 1400, stock: 300, grants: { aiPoints: 150 }, mallDesc: '一个宿舍的人轮流练都够，不过点数只能在你的账号里用。', response: '不过期，用的时候自动扣。' },
+  { type: packTypes.aiPoints, giftName: '10点AI点数', integral: 120, grants: { aiPoints: 10 }, mallDesc: '够练一场模拟面试，或者押两套题。', response: '不过期，用的时候自动扣。' },
+  { type: packTypes.aiPoints, giftName: '50点AI点数', integral: 550, grants: { aiPoints: 50 }, mallDesc: '五场模拟面试。练到第三场，你会听见自己不再说“然后”。', response: '不过期，用的时候自动扣。' },
   {
-    type: 4,
+    type: packTypes.aiPoints,
+    giftName: '150点AI点数',
+    integral: 1400,
+    stock: 300,
+    grants: { aiPoints: 150 },
+    mallDesc: '一个宿舍的人轮流练都够，不过点数只能在你的账号里用。',
+    response: '不过期，用的时候自动扣。',
+  },
+  {
+    type: packTypes.coupon,
     giftName: '导师辅导10元代金券',
     integral: 200,
     stock: 500,
@@ -59,7 +75,7 @@ export const gifts: Omit<Draft<GiftPack>, 'exchangeNum'>[] = [
     response: '30天内有效，下单时自动选上。',
   },
   {
-    type: 4,
+    type: packTypes.coupon,
     giftName: '在线课程8折券',
     integral: 160,
     stock: 500,
@@ -70,7 +86,7 @@ export const gifts: Omit<Draft<GiftPack>, 'exchangeNum'>[] = [
     response: '30天内有效，每个订单用一张。',
   },
   {
-    type: 4,
+    type: packTypes.coupon,
     giftName: '性格测评5元代金券',
     integral: 100,
     stock: 500,
@@ -88,7 +104,7 @@ export const gifts: Omit<Draft<GiftPack>, 'exchangeNum'>[] = [
     response: '30天内有效。',
   },
   {
-    type: 4,
+    type: packTypes.coupon,
     giftName: '简历会员满30减10券',
     integral: 180,
     stock: 500,
@@ -106,7 +122,7 @@ export const gifts: Omit<Draft<GiftPack>, 'exchangeNum'>[] = [
     response: '30天内有效，每个订单用一张。',
   },
   {
-    type: 0,
+    type: packTypes.voucherCode,
     giftName: '买书满60减20',
     picture: 'book',
     integral: 150,
@@ -117,7 +133,7 @@ export const gifts: Omit<Draft<GiftPack>, 'exchangeNum'>[] = [
     response: '在书局的网店结账时填写券码，60天内有效，一个码用一次。',
   },
   {
-    type: 0,
+    type: packTypes.voucherCode,
     giftName: '热豆浆一杯',
     picture: 'cup',
     integral: 80,
@@ -128,7 +144,7 @@ export const gifts: Omit<Draft<GiftPack>, 'exchangeNum'>[] = [
     response: '早上六点到十点，在门店出示券码，30天内有效。',
   },
   {
-    type: 0,
+    type: packTypes.voucherCode,
     giftName: '面试前一晚，住宿减50元',
     picture: 'bed',
     integral: 260,
@@ -139,7 +155,7 @@ export const gifts: Omit<Draft<GiftPack>, 'exchangeNum'>[] = [
     response: '订房时填写券码，90天内有效，节假日也能用。',
   },
   {
-    type: 1,
+    type: packTypes.list,
     giftName: '面试当天早上的清单',
     picture: 'list',
     integral: 30,
@@ -155,7 +171,7 @@ export const gifts: Omit<Draft<GiftPack>, 'exchangeNum'>[] = [
     ],
   },
   {
-    type: 1,
+    type: packTypes.list,
     giftName: '租房签字以前，看这十二处',
     picture: 'home',
     integral: 30,
@@ -171,7 +187,7 @@ export const gifts: Omit<Draft<GiftPack>, 'exchangeNum'>[] = [
     ],
   },
   {
-    type: 2,
+    type: packTypes.qrCode,
     giftName: '投递搭子群',
     picture: 'friends',
     integral: 50,
@@ -183,7 +199,7 @@ export const gifts: Omit<Draft<GiftPack>, 'exchangeNum'>[] = [
     ],
   },
   {
-    type: 2,
+    type: packTypes.qrCode,
     giftName: '周三晚上的线上自习室',
     picture: 'lamp',
     integral: 40,
@@ -193,11 +209,35 @@ export const gifts: Omit<Draft<GiftPack>, 'exchangeNum'>[] = [
       '八点开始，十点结束，中间休息十分钟。进来先写下今晚要做完的一件事，走的时候划掉它，没做完就改成明天的。全程不用说话。',
     ],
   },
-  { type: -1, giftName: '《把经历写成一页纸》', picture: 'book', integral: 2200, stock: 80, mallDesc: '一本讲写简历的书，有四十个改前改后的例子，空白很多，可以直接在上面写。', response: '包邮，七个工作日内寄出。' },
-  { type: -1, giftName: '硬面文件夹和一支黑笔', picture: 'folder', integral: 1300, stock: 60, mallDesc: '简历放进去不会折角。笔是普通的黑笔，签合同那天也用得上。', response: '包邮，七个工作日内寄出，颜色随机。' },
-  { type: -1, giftName: '搪瓷杯“再投一家”', picture: 'cup', integral: 1500, stock: 40, mallDesc: '摔不碎，会掉漆，掉了更好看。找到工作以后，可以传给下一位。', response: '包邮，七个工作日内寄出。不能放进微波炉。' },
   {
-    type: 6,
+    type: packTypes.goods,
+    giftName: '《把经历写成一页纸》',
+    picture: 'book',
+    integral: 2200,
+    stock: 80,
+    mallDesc: '一本讲写简历的书，有四十个改前改后的例子，空白很多，可以直接在上面写。',
+    response: '包邮，七个工作日内寄出。',
+  },
+  {
+    type: packTypes.goods,
+    giftName: '硬面文件夹和一支黑笔',
+    picture: 'folder',
+    integral: 1300,
+    stock: 60,
+    mallDesc: '简历放进去不会折角。笔是普通的黑笔，签合同那天也用得上。',
+    response: '包邮，七个工作日内寄出，颜色随机。',
+  },
+  {
+    type: packTypes.goods,
+    giftName: '搪瓷杯“再投一家”',
+    picture: 'cup',
+    integral: 1500,
+    stock: 40,
+    mallDesc: '摔不碎，会掉漆，掉了更好看。找到工作以后，可以传给下一位。',
+    response: '包邮，七个工作日内寄出。不能放进微波炉。',
+  },
+  {
+    type: packTypes.password,
     giftName: '借一套面试西装，三天',
     picture: 'suit',
     integral: 700,
@@ -207,5 +247,12 @@ export const gifts: Omit<Draft<GiftPack>, 'exchangeNum'>[] = [
     mallDesc: '男女都有，长短可以当场改。面试完记得还，口袋里的好运可以留下。',
     response: '到门店报出暗号，出示学生证，付押金200元，归还时退。45天内有效。',
   },
-  { type: 6, giftName: '请客服说一句真心话', picture: 'heart', integral: 60, mallDesc: '面试前一天心里没底的时候用。他会先看看你在准备什么，再回你一句，绝不复制粘贴。', response: '把暗号发给在线客服，工作人员看到后会回复你。' },
+  {
+    type: packTypes.password,
+    giftName: '请客服说一句真心话',
+    picture: 'heart',
+    integral: 60,
+    mallDesc: '面试前一天心里没底的时候用。他会先看看你在准备什么，再回你一句，绝不复制粘贴。',
+    response: '把暗号发给在线客服，工作人员看到后会回复你。',
+  },
 ]

@@ -25,7 +25,7 @@ async function payInWechat(prepared: object) {
   const wechat = await bridge()
   const { err_msg: result } = await new Promise<{ err_msg: string }>(done => wechat.invoke('getBrandWCPayRequest', prepared, done))
   if (result.endsWith(':cancel'))
-    throw new Cancelled('nobody has paid in WeChat')
+    throw new Cancelled('the user closed WeChat Pay without paying')
   // The user may have switched to another WeChat account.
   if (!result.endsWith(':ok'))
     throw new Refused('微信支付没有打开，请稍后再试', wechatFirst)
