@@ -13,6 +13,7 @@ import { ambassadorInvitation, invitation, reminder } from '@domain/promotion/in
 import { defaultQuestionText, mockInterviewCard, predictionCard, questionPicture } from '@domain/questions/invitations'
 import { titleOf } from '@domain/resumes/fileName'
 import { resumePicture, templateText } from '@domain/resumes/linkTexts'
+import { templateKinds } from '@domain/resumes/templateKinds'
 import { escapeHtml, plainText } from '@domain/richText'
 import { previewPicture, thumbnailOf } from '@domain/thumbnail'
 import { tutorShareText } from '@domain/tutors/tutorForms'
@@ -56,7 +57,7 @@ const resume: PreviewFinder = ({ resumes }, query, site) => {
 
 const template: PreviewFinder = ({ catalogue }, query, site) => {
   const { name, jobName, ifStyle, shareCoverImg } = catalogue.card(catalogue.get(query.get('id') ?? query.get('tmplId')), undefined)
-  return { title: name, text: templateText(ifStyle === 2 ? name.replace('简历模板', '') : jobName, site), picture: shareCoverImg }
+  return { title: name, text: templateText(ifStyle === templateKinds.university ? name.replace('简历模板', '') : jobName, site), picture: shareCoverImg }
 }
 
 const tutor: PreviewFinder = ({ tutors }, query) => {

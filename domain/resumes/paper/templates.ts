@@ -1,3 +1,4 @@
+import { templateCategories } from '../templateKinds'
 /**
  * How a template differs in the layout of entries: A not at all, B certificates and skills are lists with dots, C dates
  * have a separate column, D certificates and skills are indented.
@@ -101,7 +102,7 @@ export const lockedBy = ({ head, family, badge }: Template): LockedSettings => (
 
 /** The settings of a resume that change with its template. The user's other settings stay. */
 export const templateSettings = (styleId: number) =>
-  ({ styleId, tmplCateg: templateOf(styleId)?.badge ? 1 : 0, bigTitle: -1 }) as const
+  ({ styleId, tmplCateg: templateCategories[templateOf(styleId)?.badge ? 'university' : 'general'], bigTitle: -1 }) as const
 
 export const isMemberTemplate = (styleId: unknown) => !!templateOf(styleId)?.styleClass.includes('1')
 /** Ids of the background pictures that are for members only. */

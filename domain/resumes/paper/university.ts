@@ -1,6 +1,7 @@
 import type { Resume, ResumeRecord, SchoolTheme, UniversityTemplate } from '../../records'
 import type { School } from '../../tables/schools'
 import { mottos } from '../../tables/mottos'
+import { templateCategories } from '../templateKinds'
 import { perSchool } from '../templatePicture'
 import { templates, templateSettings } from './templates'
 
@@ -75,7 +76,7 @@ export function settingsWithTheme(template: UniversityTemplate, resume: ThemedRe
  * 'school' for the theme of another school.
  */
 export function overwrittenBy({ schoolId }: UniversityTemplate, resume: ThemedResume): 'own' | 'school' | undefined {
-  if (resume.tmplCateg !== 1)
+  if (resume.tmplCateg !== templateCategories.university)
     return undefined
   if (resume.changeUniversityNotice)
     return 'own'

@@ -3,6 +3,7 @@ import type { School } from '@domain/tables/schools'
 import type { Area } from '../../api'
 import { templates } from '@domain/resumes/paper/templates'
 import { universityTemplates } from '@domain/resumes/paper/university'
+import { templateKinds } from '@domain/resumes/templateKinds'
 import { schools } from '@domain/tables/schools'
 
 /** Templates for existing resumes: those of schools, and those that the user has collected. */
@@ -22,11 +23,13 @@ export const styles: Area = ({ get, guest }, { catalogue }) => {
       return []
     const universityTmplInfo = universityTemplates(school).find(template => template.styleId === styleId)
     return [universityTmplInfo
-      ? { ifStyle: 2, tmplIdCh, styleId, universityTmplInfo }
-      : { ifStyle: 1, tmplIdCh, styleId, tmplStyleInfo: catalogue.style(styleId, user) }]
+      ? { ifStyle: templateKinds.university, tmplIdCh, styleId, universityTmplInfo }
+      : { ifStyle: templateKinds.design, tmplIdCh, styleId, tmplStyleInfo: catalogue.style(styleId, user) }]
   })
   get('app/modulecases/tmplstyle/getStyleAndUniversityTmplListByCollection', ({ user }) => ({ list: collected(user) }))
-  get('app/modulecases/tmplstyle/getTmplstyleListByCollection', ({ user }) => ({ list: collected(user).filter(({ ifStyle }) => ifStyle === 1) }))
+  get('app/modulecases/tmplstyle/getTmplstyleListByCollection', ({ user }) => ({
+    list: collected(user).filter(({ ifStyle }) => ifStyle === templateKinds.design),
+  }))
   get('app/modulecases/tmplstyle/getTmplstyleListByClass', ({ user, query: { classId } }) => ({
     list: templates
       .filter(({ badge, styleClass }) => !badge && (!classId || styleClass.includes(String(classId))))

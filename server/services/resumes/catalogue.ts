@@ -12,6 +12,7 @@ import { findResumeTemplate, inBothLanguages, isForMembers, isForStudents, templ
 import { lockedBy, searchTemplates, templateOf, templates } from '@domain/resumes/paper/templates'
 import { themeOf, universityTemplates } from '@domain/resumes/paper/university'
 import { samples } from '@domain/resumes/samples'
+import { templateKinds } from '@domain/resumes/templateKinds'
 import { smallPicture, templatePicture } from '@domain/resumes/templatePicture'
 import { findSchools } from '@domain/tables/schools'
 import { Refusal } from '../../refusals'
@@ -95,7 +96,7 @@ export class Catalogue {
       jobName: sample.jobName,
       lang,
       styleId,
-      ifStyle: school ? 2 : isSample ? 0 : 1,
+      ifStyle: templateKinds[school ? 'university' : isSample ? 'content' : 'design'],
       ifMember: isForMembers(template) ? 1 : 0,
       previewImg,
       previewImgCh: templatePicture(tmplIdCh || tmplId),
