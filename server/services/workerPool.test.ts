@@ -4,7 +4,7 @@ import JSZip from 'jszip'
 import { expect, it, vi } from 'vitest'
 import { createServices } from '.'
 import { workerStartTimeout } from '../limits'
-import { readResume } from './resumes/importer'
+import { importResume } from './resumes/importer'
 import { WorkerPool } from './workerPool'
 import { WorkQueue } from './workQueue'
 
@@ -22,10 +22,10 @@ async function bomb() {
 }
 
 it('a file with too much text is refused, and so is an unreadable one', async () => {
-  await expect(readResume(path(await bomb()), 'a.docx', user)).rejects.toThrow('内容太多')
-  await expect(readResume(path(Buffer.alloc(2_000_000, 'a')), 'a.txt', user)).rejects.toThrow('内容太多')
-  await expect(readResume(path(Buffer.from('PK broken')), 'a.docx', user)).rejects.toThrow('无法打开')
-  expect(await readResume(path(resume), 'a.txt', user)).toMatchObject({ basic: { name: '周宁' } })
+  await expect(importResume(path(await bomb()), 'a.docx', user)).rejects.toThrow('内容太多')
+  await expect(importResume(path(Buffer.alloc(2_000_000, 'a')), 'a.txt', user)).rejects.toThrow('内容太多')
+  await expect(importResume(path(Buffer.from('PK broken')), 'a.docx', user)).rejects.toThrow('无法打开')
+  expect(await importResume(path(resume), 'a.txt', user)).toMatchObject({ basic: { name: '周宁' } })
 })
 
 it.each([

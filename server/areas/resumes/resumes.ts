@@ -220,10 +220,10 @@ export const newResumes: Area = (
     const file = files.find(query.cvUrl, user)
     if (!file)
       throw new Refusal('请重新选择文件')
-    const { readResume } = await import('../../services/resumes/importer')
+    const { importResume } = await import('../../services/resumes/importer')
     const source = pictures.includes(extname(file.url))
-      ? await readResume(await printer.recognizedText(file.url, userKey(user)), file.name.replace(/\.\w+$/, '.pdf'), user)
-      : await readResume(files.path(file), file.name, user)
+      ? await importResume(await printer.recognizedText(file.url, userKey(user)), file.name.replace(/\.\w+$/, '.pdf'), user)
+      : await importResume(files.path(file), file.name, user)
     if (query.lang === 0 && source.lang)
       throw new Refusal('请上传一份中文简历!')
     return store.transaction(() => {

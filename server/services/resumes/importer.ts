@@ -10,7 +10,7 @@ const reader = new WorkerPool(importLimits, '这个文件太复杂，无法读�
  * Reads a resume from an uploaded file, given as its path or its content. A worker does it, as files may be broken or
  * malicious. Education and jobs that begin with the oldest are reversed: employers expect the latest first.
  */
-export async function readResume(file: string | Buffer, name: string, user: { id: number }) {
+export async function importResume(file: string | Buffer, name: string, user: { id: number }) {
   const source = await reader.run(userKey(user), 'readResume', file, name).catch((fault) => {
     if (fault instanceof Refusal)
       throw fault

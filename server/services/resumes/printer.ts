@@ -54,7 +54,7 @@ export class Printer {
   private recognitionQueue = new WorkQueue(ocrLimits)
   private idleTimer?: ReturnType<typeof setTimeout>
 
-  /** `site` is the address of the development server. Without it, `ask` serves the built app. */
+  /** `site` is the address of the development server. Without it, `handleRequest` serves the built app. */
   constructor(
     private site?: string,
     private timeout = printLimits.time,
@@ -96,7 +96,7 @@ export class Printer {
     return this.print(printed, scale, page => webpScreenshot(page, scale), '')
   }
 
-  /** The pictures that a Word file shows beside the text of a resume. */
+  /** The layout of a resume's page, with the pictures that a Word file needs for it. */
   pageLayout(printed: Printed) {
     return this.print(printed, 2, readPageLayout)
   }

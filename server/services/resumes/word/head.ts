@@ -25,7 +25,7 @@ const frameAt = ({ x, y, width, height }: Box) => ({
 
 interface Piece { text: string, link?: string }
 
-/** A part of the head, such as the contacts. `label` is its text on the rendered page. */
+/** A part of the personal data, such as the contacts. `label` says where it is on the rendered page. */
 interface Block {
   label?: Label
   rows: Piece[][]

@@ -2,17 +2,20 @@ import type { Page } from 'playwright-core'
 
 export interface Box { x: number, y: number, width: number, height: number }
 
-/** A text at the top of the rendered page. */
+/** Where a text of the personal data is on the rendered page, and how it looks. */
 export interface Label extends Box { size: number, leading: number, colour: string, isBold: boolean }
 
-/** The layout of a resume's rendered page apart from its sections, in px, for files that set their text themselves. */
+/**
+ * The layout of a resume's page in the browser, in px. A Word file shows the background as a picture, and places its
+ * own text where the page has it.
+ */
 export interface PageLayout {
   /** The backgrounds of the first page and of all others, or undefined where they are white. */
   papers?: [first: Buffer, next: Buffer]
   /** Photo and badge. */
   pictures: (Box & { bytes: Buffer })[]
   labels: Partial<Record<'name' | 'job' | 'contacts' | 'details' | 'motto', Label>>
-  /** The places of the personal data and of the sections. */
+  /** The places of the personal data (`head`) and of the sections (`body`). */
   head: Box
   body: Box
   /** Whether the whole resume fits on one page. */

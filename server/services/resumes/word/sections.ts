@@ -15,7 +15,7 @@ const alignments = {
 }
 const stopTypes = { left: TabStopType.LEFT, center: TabStopType.CENTER, right: TabStopType.RIGHT }
 
-function children(runs: Run[], look: { italics?: boolean, color?: string } = {}): ParagraphChild[] {
+function textRuns(runs: Run[], look: { italics?: boolean, color?: string } = {}): ParagraphChild[] {
   return runs.flatMap(({ text, strong, italic, underline, strike, link }) => linked(new TextRun({
     ...look,
     text: clean(text),
@@ -26,13 +26,13 @@ function children(runs: Run[], look: { italics?: boolean, color?: string } = {})
   }), link))
 }
 
-/** The column that is written into: its width in twips, its style, and its number of numbered lists so far. */
+/** The column for the sections: its width in twips, and how many numbered lists it has so far. */
 interface Column { width: number, style: ResumeTree['style'], lists: number }
 
 const isDetail = (part?: string) => part === 'dates' || part === 'city'
 
-/** Aligns cells by tab stops. If a text is too long for its cell, only the last cell keeps its tab stop. */
-function line({ cells, italic }: Line, { width, style }: Column, options: Partial<IParagraphOptions> = {}) {
+/** A line of cells, aligned by tab stops. If a text is too long for its cell, only the last cell keeps its tab stop. */
+function cellsParagraph({ cells, italic }: Line, { width, style }: Column, options: Partial<IParagraphOptions> = {}) {
   const last = cells.length - 1
   const spare = cells.map(({ runs, width: share }) => width * share / 100 - lengthOf(runs) * twips(style.fontSize))
   // Text before the dates may extend into their free space.
@@ -49,12 +49,12 @@ function line({ cells, italic }: Line, { width, style }: Column, options: Partia
     tabStops: fits ? stops.slice(1) : stops.slice(-1),
     children: cells.flatMap(({ runs, part }, index) => [
       ...index ? [new TextRun({ children: [fits || index === last ? new Tab() : '  '] })] : [],
-      ...children(runs, { italics: italic, ...isDetail(part) && pale }),
+      ...textRuns(runs, { italics: italic, ...isDetail(part) && pale }),
     ]),
   })
 }
 
-function text({ runs, align, mark, indent = 0 }: Paragraph, column: Column) {
+function textParagraph({ runs, align, mark, indent = 0 }: Paragraph, column: Column) {
   if (mark === '1.')
     column.lists++
   const level = Math.min(Math.round(indent / 20), 5)
@@ -63,15 +63,15 @@ function text({ runs, align, mark, indent = 0 }: Paragraph, column: Column) {
     alignment: align && alignments[align],
     indent: mark ? undefined : { left: twips(indent) },
     numbering: mark ? { ...list, level } : undefined,
-    children: children(runs),
+    children: textRuns(runs),
   })
 }
 
 /** The title of a group shares its line with the text that follows: this separates them by a space. */
-function group({ text: paragraphs }: Entry, column: Column) {
+function groupParagraphs({ text: paragraphs }: Entry, column: Column) {
   return paragraphs.map(({ runs: [title, ...rest], indent }) => {
     const blank = title.strong && rest.length && !rest[0].text.startsWith(' ') ? [{ text: ' ' }] : []
-    return text({ runs: [title, ...blank, ...rest], indent }, column)
+    return textParagraph({ runs: [title, ...blank, ...rest], indent }, column)
   })
 }
 
@@ -81,17 +81,17 @@ function withDates(cells: Line['cells'], dates: Run[]): Line {
   return { cells: [...narrower, { width: 24, align: 'right', runs: dates, part: 'dates' }] }
 }
 
-function entry({ dates, lines, text: paragraphs }: Entry, column: Column) {
+function entryParagraphs({ dates, lines, text: paragraphs }: Entry, column: Column) {
   const [first, ...rest] = lines
   const heading = { heading: HeadingLevel.HEADING_2 }
-  const others = rest.map(row => line(row, column, { keepNext: true }))
-  const texts = (from = 0) => paragraphs.slice(from).map(paragraph => text(paragraph, column))
+  const others = rest.map(row => cellsParagraph(row, column, { keepNext: true }))
+  const texts = (from = 0) => paragraphs.slice(from).map(paragraph => textParagraph(paragraph, column))
   if (!dates)
-    return [...first ? [line(first, column, heading)] : [], ...others, ...texts()]
+    return [...first ? [cellsParagraph(first, column, heading)] : [], ...others, ...texts()]
   // Without a heading, the dates share a line with the first paragraph.
   return first
-    ? [line(withDates(first.cells, dates), column, heading), ...others, ...texts()]
-    : [line(withDates([{ width: 100, align: 'left', runs: paragraphs[0]?.runs ?? [] }], dates), column), ...texts(1)]
+    ? [cellsParagraph(withDates(first.cells, dates), column, heading), ...others, ...texts()]
+    : [cellsParagraph(withDates([{ width: 100, align: 'left', runs: paragraphs[0]?.runs ?? [] }], dates), column), ...texts(1)]
 }
 
 /** The sections of a resume, in a column of this width. The first one is `gap` lower. Both are in px. */
@@ -105,6 +105,6 @@ export function sectionsOf(tree: ResumeTree, columnWidth: number, gap: number) {
       children: title.write(clean(name)),
       ...!place && { spacing: { before: twips(gap) } },
     }),
-    ...entries.flatMap(item => key === 'skillOrCert' ? group(item, column) : entry(item, column)),
+    ...entries.flatMap(item => key === 'skillOrCert' ? groupParagraphs(item, column) : entryParagraphs(item, column)),
   ])
 }
