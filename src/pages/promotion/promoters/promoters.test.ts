@@ -49,6 +49,8 @@ it('a promoter applies, is refused and then accepted, chooses a model and sees c
   void openPage('/pages/kol/center')
   await app.tap('40%会员费')
   await app.tap('确认选择')
+  // The centre also opens without the balance.
+  app.loseResponse('getWithdrawInfo')
   await app.tap('确定')
   await app.at('pages/kol/center')
 
