@@ -1,14 +1,13 @@
 import type { Income, ShownIncome, User, Withdrawal } from '@domain/records'
 import type { Area } from '../../api'
 import type { DeskQueue } from '../../services/desk'
-import { formatLongDate } from '@domain/dates'
 import { accountFields, blankAccount, incomeTypes, overdraftNote, withdrawalLimit, withdrawalStateNames, withdrawalStates } from '@domain/money/earnings'
 
 const { failed, paid, requested, wrongAccount } = withdrawalStates
 
 /** Earnings of tutors and promoters, and their payouts. */
 export const earningsArea: Area = ({ get, post }, services) => {
-  const { ambassadors, desk, earnings, messages, now, ratings, tutors, userLabels, users } = services
+  const { ambassadors, desk, earnings, messages, ratings, tutors, userLabels, users } = services
 
   for (const path of ['app/tutor/tutorwithdrawinfo/getWithdrawInfo', 'app/tutor/tutorwithdrawinfo/getNoWithdrawInfo'] as const)
     get(path, ({ user }) => ({ tutorWithdrawInfoEntity: earnings.info(user) }))
@@ -21,7 +20,7 @@ export const earningsArea: Area = ({ get, post }, services) => {
       outTradeNo: income.serviceType > 0 ? '' : income.outTradeNo,
       userOrderRelateServiceEntityList: income.serviceType === incomeTypes.tutorService ? serviceName.split('、').map(serviceName => ({ serviceName })) : [],
       ...income.serviceType === incomeTypes.failedPayout && { orderVersion: serviceName.startsWith('账号') ? 0 : 1 },
-      status: income.gmtRelease > formatLongDate(now()) ? 0 : 1,
+      status: earnings.statusOf(income),
     })
     return { userServiceOrderPage: earnings.incomes.page({ userId: user.id }, { page, limit }, { show }) }
   })

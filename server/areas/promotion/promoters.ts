@@ -1,6 +1,5 @@
 import type { Income, Invitee, KolRebateRecord, Stored, User } from '@domain/records'
 import type { Area } from '../../api'
-import { formatLongDate } from '@domain/dates'
 import { referralIncomeTypes } from '@domain/money/earnings'
 import { orderTypes } from '@domain/money/orders'
 import { maskedName } from '@domain/people/maskedName'
@@ -14,7 +13,7 @@ const forTutors = commissions[orderTypes.tutorService]!
 
 /** Promoters: their application, links, posters and commissions. */
 export const promotersArea: Area = ({ get, post, waiting }, services) => {
-  const { desk, earnings, files, invitations, messages, now } = services
+  const { desk, earnings, files, invitations, messages } = services
   const { printer, promotedItems, promoters, roles, users } = services
 
   get('app/kol/kolapply/infoByUserId', ({ user }) => ({ entity: promoters.application(user) ?? null }))
@@ -60,7 +59,7 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
       goodsName: serviceType === forTutors.serviceType ? '' : serviceName,
       commissionAmount: orderDeserveFee,
       gmtOrderCreate: gmtCreate,
-      status: gmtRelease > formatLongDate(now()) ? 0 : 1,
+      status: earnings.statusOf({ gmtRelease, orderDeserveFee }),
     })
     const ofUser = { userId: user.id, serviceType: referralIncomeTypes }
     return { kOLRebateList: earnings.incomes.page(ofUser, query, { show }) }

@@ -90,6 +90,11 @@ export class Earnings {
     }
   }
 
+  /** The `status` of a listed entry: 0 frozen, 1 available. A deduction is listed as a refund, never as frozen. */
+  statusOf({ gmtRelease, orderDeserveFee }: Pick<Income, 'gmtRelease' | 'orderDeserveFee'>) {
+    return orderDeserveFee > 0 && gmtRelease > formatLongDate(this.store.now()) ? 0 : 1
+  }
+
   /** Earnings through people whom the user has invited. */
   rewards({ id: userId }: Owner) {
     return roundedYuan(this.incomes.sum({ userId, serviceType: referralIncomeTypes }, 'orderDeserveFee'))

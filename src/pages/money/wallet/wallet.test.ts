@@ -92,6 +92,8 @@ it('the wallet shows what can be withdrawn, and until when the rest is frozen', 
   await app.sees('可提现 ¥50.00')
   await app.sees('冻结金额 ¥80.5')
   await app.sees('最晚2026.03.16解冻')
+  await app.tap('余额明细')
+  await app.sees('用户退款')
   app.clock('2026-03-17T10:00:00')
   void openPage('/pages/user/purse/purseIndex')
   await app.sees('可提现 ¥130.50')
