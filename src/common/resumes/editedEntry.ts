@@ -22,6 +22,8 @@ declare module '@/platform/storage' {
   }
 }
 keepPerTab('currentModuleItem')
+const storeLastEdited = (section: SectionKey, { id, begun }: Partial<SectionItem>) =>
+  storage.set('currentModuleItem', { section, id, begun })
 
 /**
  * Identifies an entry in the address of its editor and in the names of its drafts. A new entry has no id: it gets an
@@ -93,7 +95,7 @@ export function useEditedEntry(section: SectionKey) {
   onShow(() => {
     const current = cachedResume(resume.id).resume
     Object.assign(entry, current && findEntry(current, section, key))
-    storage.set('currentModuleItem', { section, id: entry.id, begun: entry.begun })
+    storeLastEdited(section, entry)
   })
   return { resume, entry, key }
 }
@@ -106,7 +108,7 @@ export function recordSaved(section: SectionKey, entry: Partial<SectionItem>, fi
   Object.assign(entry, fields)
   const last = storage.get('currentModuleItem')
   if (last && last.begun && last.begun === entry.begun)
-    storage.set('currentModuleItem', { section, id: entry.id, begun: entry.begun })
+    storeLastEdited(section, entry)
   const { resume } = cachedResume(entry.resumeId)
   if (!resume)
     return
