@@ -98,7 +98,7 @@ export interface UserJobInfo extends Stored {
   ifCampusPushEmail: Flag
   /** "0": all, "": none, otherwise ids joined by ",". */
   followIndustry: string
-  /** The user has received the newcomer's coupons. */
+  /** The user has received the welcome gift: coupons for new users. */
   ifReceiveGift: Flag
 }
 

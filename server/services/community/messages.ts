@@ -50,7 +50,10 @@ export class Messages {
       .forEach(notice => this.records.updateQuietly(notice, { title: `${notice.title}（${reason}）` }))
   }
 
-  /** Tells a user what another one did. Users get no messages about their own actions. */
+  /**
+   * Tells a user what another one did. Users get no messages about their own actions. The text isn't stored: the app
+   * composes it when it shows the message, with an excerpt of the content.
+   */
   tell(kind: MessageKind, { to, by, about = '', linkId = 0, commentId = 0 }: UserAction) {
     if (to && to !== by.id) {
       this.records.insert({

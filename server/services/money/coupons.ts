@@ -6,7 +6,7 @@ import { couponScopes, couponStates, couponTypes } from '@domain/money/coupons'
 
 const { fullReduction, discount, voucher } = couponTypes
 
-/** Coupons for new users, valid for three days. Promotions promise savings of up to 90 yuan. */
+/** Coupons for new users. Landing pages promise that they are worth up to 90 yuan together. */
 const welcomeGift: CouponOffer[] = [
   { name: '新手大礼包·简历会员立减券', couponsType: fullReduction, coupons: 10, fullAmount: 30, maxAmount: 0, applianceType: couponScopes.resumeMember },
   { name: '新手大礼包·导师辅导9折券', couponsType: discount, coupons: 9, fullAmount: 0, maxAmount: 65, applianceType: couponScopes.tutors },

@@ -18,8 +18,9 @@ export class Appointments {
   constructor(private services: Pick<Services, 'store' | 'tutors' | 'tutorWork'>) {}
 
   /**
-   * Both sides can propose a time. The tutor's is final, since they have talked about it; the buyer's must be
-   * confirmed.
+   * Sets or changes the time of a meeting. The tutor's choice is final, since they have talked about it; the buyer's
+   * must be confirmed by the tutor. Changes aren't counted: `domain/tutors/texts.md` and the service's page promise
+   * buyers a free one, and the tutor decides about more.
    */
   book(item: ServiceItem, by: Side, { gmtReservation, reservationStart, note = '' }: Booking) {
     if (!isMeeting(item) || (item.serviceStatus !== itemStates.paid && item.serviceStatus !== itemStates.underway))

@@ -93,8 +93,8 @@ it('shows the time until the welcome gift expires', async () => {
     const [gift] = coupons.usable(user!)
     coupons.records.insert({ ...gift, name: '会员日优惠券', gmtOverdue: gift.gmtOverdue.replace(/ .*/, ' 00:00:00') })
   } })
-  // It expires at the end of a day.
-  await app.sees(`新手大礼包 ${95 - new Date().getHours()}:`)
+  // It expires three days later, at the end of the day.
+  await app.sees(`新手大礼包 ${3 * 24 + 23 - new Date().getHours()}:`)
   const { coupons } = app.services
   coupons.usable(app.user).forEach(({ id }) => coupons.records.update(id, { status: 1 }))
   document.dispatchEvent(new Event('visibilitychange'))
