@@ -14,15 +14,15 @@ const shownSections = ['education', 'practice', 'project'] as const
  */
 export const recommendedResumes: Area = (_, { desk, positions, messages, onlineResumes, resumes, users }) => {
   function deskEntry(user: User) {
-    const wishes = users.jobInfo(user)!
+    const preferences = users.jobInfo(user)!
     const { info: [lists] } = resumes.withoutSamples(resumes.records.get(user.onlineCvId)!)
     const entries = shownSections.flatMap(kind => lists[kind].map((entry: SectionItem) => {
       const { name, role = '', text } = sections[kind]
       return [entry[name], entry[role], plainText(entry[text] ?? '')].filter(Boolean).join(' · ')
     }))
-    const summary = [...profileTexts(user, wishes), ...jobPreferenceTexts(wishes)].join(' · ')
+    const summary = [...profileTexts(user, preferences), ...jobPreferenceTexts(preferences)].join(' · ')
     const details = [summary, plainText(user.personalAdvantage), ...entries].filter(Boolean).join('\n')
-    return withoutContacts({ id: user.id, title: wishes.preferenceJob.replaceAll(',', '、'), details })
+    return withoutContacts({ id: user.id, title: preferences.preferenceJob.replaceAll(',', '、'), details })
   }
 
   desk.queues.push({

@@ -65,9 +65,9 @@ it('a new resume takes over the style of its template, and the badge of its scho
 it.each([
   [{ identityType: 2, jobType: 1, preferenceJob: '厨师,店长', preferenceCity: '成都,重庆' }, '竹溪小院川菜馆', { expectJob: '厨师', applyStatus: 1, targetCityName: '成都、重庆' }],
   [{ identityType: 1, jobType: 2, preferenceJob: '会计', preferenceCity: '成都' }, '某内资会计师事务所', { expectJob: '会计', applyStatus: 2, targetCityName: '成都' }],
-])('a template gets the sample nearest to the wanted job, and the user\'s own data: %j', async (wishes, company, basic) => {
+])('a template gets the sample nearest to the wanted job, and the user\'s own data: %j', async (preferences, company, basic) => {
   const user = newUser()
-  services.users.changeJobInfo(user, wishes as any)
+  services.users.changeJobInfo(user, preferences as any)
   token = services.sessions.start(user)
   const { id } = await call('app/cv/addResume?tmplId=2&lang=0')
   expect(services.resumes.whole(services.resumes.records.get(id)!).info[0].practice[0].companyName).toBe(company)

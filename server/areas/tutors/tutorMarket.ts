@@ -52,8 +52,8 @@ export const tutorMarket: Area = ({ get, guest }, services) => {
   const jobName = (jobId: number) => jobs.find(({ id }) => id === jobId)?.nameThree
   /** What a recommended tutor should know: the given job, or else the user's wanted ones. */
   function goalOf(user?: User, job = ''): JobGoal {
-    const wishes = user && users.jobInfo(user)
-    return job ? { jobs: [job] } : { jobs: (wishes?.preferenceJob || user?.targetJob || '').split(','), industry: wantedIndustry(wishes) }
+    const preferences = user && users.jobInfo(user)
+    return job ? { jobs: [job] } : { jobs: (preferences?.preferenceJob || user?.targetJob || '').split(','), industry: wantedIndustry(preferences) }
   }
   /**
    * Tutors other than the user who offer a certain kind of service, or any. They are shown with their lowest price,

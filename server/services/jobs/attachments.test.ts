@@ -35,10 +35,10 @@ it.each([
   ['护士 杭州 面议 全职', [offer('护士', '杭州', 5, 4)], '护士 杭州 面议 全职'],
   ['护士 杭州 面议 全职', [offer('护士', '杭州', 5, 2)], '护士 杭州 面议'],
   ['护士 杭州 面议 4天', [offer('护士', '杭州', 5, 2)], '护士 杭州 面议 4天'],
-])('with the wishes %s, employers who offer %j see "%s"', async (wishes, offers, read) => {
+])('with the preferences %s, employers who offer %j see "%s"', async (preferences, offers, read) => {
   const { attachments, printer, resumes, users } = createServices()
   const user = users.create({ tel: '13800000000' })
-  const [expectJob, targetCityName, expectSalary, other] = wishes.split(' ')
+  const [expectJob, targetCityName, expectSalary, other] = preferences.split(' ')
   const more = other === '全职' ? { applyStatus: 1 } : { onceAWeek: other }
   const wanted = { expectJob, targetCityName, expectSalary, ...more }
   const { id: cvId } = resumes.create(user, { ...findSample(785)!, basic: wanted })

@@ -142,7 +142,7 @@ export class Attachments {
   /** Prints a resume as a PDF file, named `customName` or like the resume. */
   async print(id: unknown, user: User, positions: Offer[] = [], customName = '') {
     const source = this.services.resumes.toPrint(id, user)
-    source.basic = { ...source.basic, ...wishesFor(positions, source.basic) }
+    source.basic = { ...source.basic, ...compatiblePreferences(positions, source.basic) }
     // Employers need the contacts. `ifHideInfo` is meant for shared links, and the online resume has no switch for it.
     if (source.resume.ifOnline)
       source.resume = { ...source.resume, ifHideInfo: 0 }
@@ -217,7 +217,7 @@ export class Attachments {
 type Offer = Pick<Position, 'jobThree' | 'jobType' | 'workCity' | 'compensationUnit' | 'salaryMoneyLowest'>
 
 /** Removes wishes that contradict one of these positions: another job or city, or less pay than offered. */
-function wishesFor(
+function compatiblePreferences(
   positions: Offer[],
   { expectJob = '', applyStatus, targetCityName = '', expectSalary = '' }: CvBasic,
 ): Partial<CvBasic> {

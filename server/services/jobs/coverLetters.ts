@@ -100,8 +100,8 @@ export class CoverLetters {
     const resume = resumes.records.get(user.onlineCvId) ?? local.find(({ lang }) => !lang) ?? english
     const info = resume ? resumes.withoutSamples(resume).info[0] : {}
     const inEnglish = english && resumes.withoutSamples(english).info[0]
-    const wishes = store.records('userJobInfo').first({ userId: user.id })
-    const wanted = (jobName || wishes?.preferenceJob || '').split(',')
+    const preferences = store.records('userJobInfo').first({ userId: user.id })
+    const wanted = (jobName || preferences?.preferenceJob || '').split(',')
     const isAttached = attached.some(({ cvId }) => cvId === resume?.id)
     const shownResumes = (isAttached ? [] : attached)
       .flatMap(({ cvId }) => resumes.findOwned(cvId, user) ?? [])
@@ -111,14 +111,14 @@ export class CoverLetters {
     const phone = shownResumes.find(({ phone }) => phone)?.phone || user.tel
     const { email } = this.sender(user, shownResumes)
     return {
-      ...letterFacts(info, wishes, formatDate(store.now()), wanted, inEnglish),
+      ...letterFacts(info, preferences, formatDate(store.now()), wanted, inEnglish),
       姓名: this.nameIn(0, user, shownResumes),
       电话: phone,
       邮箱: email,
       Name: this.nameIn(1, user, attached),
       Phone: phone,
       Email: email,
-      可以立即到岗: /立即|随时/.test(availability(user, wishes)) ? '是' : '',
+      可以立即到岗: /立即|随时/.test(availability(user, preferences)) ? '是' : '',
     }
   }
 

@@ -64,14 +64,14 @@ export class JobApplications {
     if (!open.length)
       throw new Refusal(positions.length > 1 ? '这些职位都已关闭，没有投递' : '职位已关闭', applicationRefusals.outdatedList)
     if (open.some(isUntried)) {
-      const wishes = this.services.users.jobInfo(user)
-      refuseIf(this.services.onlineResumes.lacking(user, wishes), applicationRefusals.incompleteResume)
+      const preferences = this.services.users.jobInfo(user)
+      refuseIf(this.services.onlineResumes.lacking(user, preferences), applicationRefusals.incompleteResume)
       const letter = Number(letterId) > 0 ? this.services.coverLetters.owned(letterId, user) : undefined
       const attachments = await this.services.attachments.pack(user, sent, open.filter(isUntried))
       const lang = letter ? letter.lang : this.services.coverLetters.langOf(attachments)
       const names = [this.services.coverLetters.nameIn(lang, user, attachments), user.userName]
       const from = this.services.coverLetters.sender(user, attachments)
-      const wanted = wishes?.preferenceJob.replaceAll(',', '、')
+      const wanted = preferences?.preferenceJob.replaceAll(',', '、')
       this.services.store.transaction(() => {
         // Another request may have applied meanwhile.
         for (const position of open.filter(isUntried)) {

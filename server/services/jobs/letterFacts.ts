@@ -97,7 +97,7 @@ const jobsIn = (practice: SectionItem[] = []) => practice.filter(job => !/^(?:�
  */
 export function letterFacts(
   { education = [], practice = [], project = [], research = [], schoolyard = [] }: Info,
-  wishes: UserJobInfo | undefined,
+  preferences: UserJobInfo | undefined,
   today: string,
   wanted: string[] = [],
   english: Info = {},
@@ -110,7 +110,7 @@ export function letterFacts(
   // Jobs during full-time studies don't count as work experience.
   const wasAtSchool = (job: SectionItem) => hasLeft && isWithin(job, school, now) && !wasAlongsideJob(school, practice)
   // Internships and part-time jobs don't count, but trainee positions such as 见习店长 do.
-  const latestJob = school && isStudent(wishes?.identityType, { education, practice }, today)
+  const latestJob = school && isStudent(preferences?.identityType, { education, practice }, today)
     ? undefined
     : jobs.find(job => !/实习|兼职/.test(job.jobName ?? '') && !wasAtSchool(job))
 
@@ -119,7 +119,7 @@ export function letterFacts(
     return hasLeft ? `毕业于${spaced(school.schoolName)}${studies}` : `在${school.schoolName}读${studies || '书'}`
   }
 
-  const { onceAWeek, internshipStart, internshipEnd } = wishes ?? {}
+  const { onceAWeek, internshipStart, internshipEnd } = preferences ?? {}
   const translated = latestSchool(english.education)
   const inEnglish = (field: 'schoolName' | 'specialtyName') =>
     whenOf(translated) === whenOf(school) && !/\p{Script=Han}/u.test(translated?.[field] ?? '') ? translated?.[field] : undefined
@@ -129,7 +129,7 @@ export function letterFacts(
     毕业时间: month(school?.endTime),
     已毕业: hasLeft ? '是' : '',
     有工作经验: latestJob ? '是' : '',
-    一句话介绍自己: latestJob ? aboutWork(latestJob, now, availability({}, wishes).startsWith('已离职')) : school && aboutSchool(school),
+    一句话介绍自己: latestJob ? aboutWork(latestJob, now, availability({}, preferences).startsWith('已离职')) : school && aboutSchool(school),
     做过的一件事: achievementFor(wanted, { practice: jobs, project, research, schoolyard }),
     每周几天: onceAWeek ? `${onceAWeek}天` : '',
     // A period in the past is asked for again.

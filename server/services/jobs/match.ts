@@ -5,10 +5,10 @@ import { mainIndustry } from '@domain/tables/industries'
 import { jobMeant, jobsMeant } from '../professions/jobsMeant'
 import { jobDistance } from '../professions/similarJobs'
 
-export type Wishes = Pick<UserJobInfo, 'preferenceJob' | 'preferenceCity' | 'preferenceIndustry' | 'jobType'>
+export type Preferences = Pick<UserJobInfo, 'preferenceJob' | 'preferenceCity' | 'preferenceIndustry' | 'jobType'>
 
 /** The preferences that a position matches best, to find similar ones. */
-export const wishesOf = ({ jobThree, workCity, jobType, companyEntity }: JobInfo): Wishes => ({
+export const preferencesLike = ({ jobThree, workCity, jobType, companyEntity }: JobInfo): Preferences => ({
   preferenceJob: jobThree,
   preferenceCity: workCity,
   preferenceIndustry: companyEntity?.industryName ?? '',
@@ -32,7 +32,7 @@ export function stepsFrom(wanted: string[]) {
 }
 
 /** The industry group of the first industry that the user looks for. */
-export const wantedIndustry = (wishes?: Pick<Wishes, 'preferenceIndustry'>) => mainIndustry(names(wishes?.preferenceIndustry)[0])
+export const wantedIndustry = (preferences?: Pick<Preferences, 'preferenceIndustry'>) => mainIndustry(names(preferences?.preferenceIndustry)[0])
 
 function industryPoints(wanted: string[], own = '') {
   const main = mainIndustry(own)
@@ -52,13 +52,13 @@ const scales = [2, 2, mostSteps + 2, 2, 3]
  * Returns a function that grades how well a position matches. The criteria count in the order of `scales`: the type of
  * job first, then whether it is related work in the right city, which is better than the same work elsewhere.
  */
-export function gradeByPreferences(wishes?: Wishes): (position: PositionFacts) => number {
-  if (!wishes)
+export function gradeByPreferences(preferences?: Preferences): (position: PositionFacts) => number {
+  if (!preferences)
     return () => 0
-  const steps = stepsFrom(names(wishes.preferenceJob))
-  const kinds = jobTypesLike(wishes.jobType)
-  const cities = names(wishes.preferenceCity)
-  const wantedIndustries = names(wishes.preferenceIndustry)
+  const steps = stepsFrom(names(preferences.preferenceJob))
+  const kinds = jobTypesLike(preferences.jobType)
+  const cities = names(preferences.preferenceCity)
+  const wantedIndustries = names(preferences.preferenceIndustry)
   return (position) => {
     const kind = kinds.includes(position.jobType) ? 1 : 0
     const work = Math.max(mostSteps + 1 - steps(position.jobThree), 0)
@@ -76,7 +76,7 @@ export const sortedByGrade = (positions: PositionFacts[], gradeOf: (position: Po
     .sort((a, b) => b.grade - a.grade)
 
 /** Returns a filter for positions: the same or closely related work, in the right city and of the right type. */
-export function suitableFor(wanted: string[], { preferenceCity = '', jobType = '' }: Partial<Wishes> = {}) {
+export function suitableFor(wanted: string[], { preferenceCity = '', jobType = '' }: Partial<Preferences> = {}) {
   const steps = stepsFrom(wanted)
   const cities = names(preferenceCity)
   const kinds = jobTypesLike(jobType)

@@ -3,7 +3,7 @@ import type { CompanyEntity, JobInfo, Position, StoredJobApplication, User } fro
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { Mark } from '../community/marks'
-import type { Wishes } from './match'
+import type { Preferences } from './match'
 import { addDays, formatDate, formatLongDate, oneDay, parseLongDate } from '@domain/dates'
 import { matchesFilter, searchFactsOf, takesBeginners } from '@domain/jobs/positionSearch'
 import { jobTypeCodes, positionStates } from '@domain/jobs/states'
@@ -13,7 +13,7 @@ import { thumbnailOf } from '@domain/thumbnail'
 import { Refusal } from '../../refusals'
 import { cached } from '../../utils/cache'
 import { Marks } from '../community/marks'
-import { gradeByPreferences, sortedByGrade, stepsFrom, suitableFor, wishesOf } from './match'
+import { gradeByPreferences, preferencesLike, sortedByGrade, stepsFrom, suitableFor } from './match'
 import { searchPositions } from './search'
 
 /** `viewsBefore`: the views until yesterday. Lists are sorted by them, so that they don't change while being read. */
@@ -103,14 +103,14 @@ export class Positions {
 
   /** Whether there are positions that match the user's preferences, or the same work in other cities. */
   hasWanted(user?: User) {
-    const wishes = user && this.services.users.jobInfo(user)
-    if (!wishes)
+    const preferences = user && this.services.users.jobInfo(user)
+    if (!preferences)
       return { hasWanted: false, hasElsewhere: false }
-    const names = wishes.preferenceJob.split(',').filter(Boolean)
+    const names = preferences.preferenceJob.split(',').filter(Boolean)
     const { forOthers } = this.open()
-    const hasWanted = forOthers.some(suitableFor(names, wishes))
+    const hasWanted = forOthers.some(suitableFor(names, preferences))
     const steps = stepsFrom(names)
-    const isOfThatType = suitableFor(names, { jobType: wishes.jobType })
+    const isOfThatType = suitableFor(names, { jobType: preferences.jobType })
     const isSameWork = (position: PositionFacts) => steps(position.jobThree) === 0 && isOfThatType(position)
     return { hasWanted, hasElsewhere: !hasWanted && forOthers.some(isSameWork) }
   }
@@ -121,7 +121,7 @@ export class Positions {
       return this.find({}, user).slice(0, limit).map(other => this.get(other, user))
     const position = this.get(id)
     const steps = stepsFrom([position.jobThree])
-    return this.ranked(undefined, wishesOf(position))
+    return this.ranked(undefined, preferencesLike(position))
       .filter(other => other.id !== position.id && steps(other.jobThree) < 3)
       .slice(0, limit)
       .map(other => this.get(other.id, user))
@@ -186,11 +186,13 @@ export class Positions {
     return { companyNum, positionNum: forOthers.length }
   }
 
-  private ranked(user?: User, wishes: Wishes | undefined = user && this.services.users.jobInfo(user)) {
+  private ranked(user?: User, preferences: Preferences | undefined = user && this.services.users.jobInfo(user)) {
     const open = this.open()
     const isEmployed = !!user && this.services.users.jobInfo(user)?.identityType === identityTypes.employed
     const positions = isEmployed ? open.forOthers : open.forBeginners
-    return wishes ? sortedByGrade(positions, gradeByPreferences(wishes)).map(({ position }) => position) : positions
+    return preferences
+      ? sortedByGrade(positions, gradeByPreferences(preferences)).map(({ position }) => position)
+      : positions
   }
 
   private today = () => formatDate(this.services.store.now())

@@ -71,38 +71,39 @@ export class Subscriptions {
 
   /** Invites the user to apply for a matching position, and for another one every week. */
   invite(user: User) {
-    const wishes = this.services.users.jobInfo(user)
-    if (!wishes || !(wishes.ifPushByWechat || wishes.ifPushByEmail))
+    const preferences = this.services.users.jobInfo(user)
+    if (!preferences || !(preferences.ifPushByWechat || preferences.ifPushByEmail))
       return
     this.services.deadlines.set('invitation', user.id, addDays(this.services.store.now(), 7))
     // Without an address for mails, the invitation would be lost.
-    if (!wishes.ifPushByWechat && !user.email)
+    if (!preferences.ifPushByWechat && !user.email)
       return
     const pageOf = (id: number) => `/pages/job/invitationDelivery?jobId=${id}`
     const { id, jobs } = this.subscriber(user)
     const linkedPages = new Set(this.services.messages.records.find({ userId: user.id }).map(({ page }) => page))
     const invited = this.services.positions
-      .matchingIds(wishes.preferenceJob.split(','), user)
+      .matchingIds(preferences.preferenceJob.split(','), user)
       .find(id => !jobs.includes(id) && !linkedPages.has(pageOf(id)))
     if (!invited)
       return
     this.records.update(id, { jobs: [...jobs, invited] })
     const position = this.services.positions.get(invited)
     const text = `${companyName(position)} · ${position.jobName}\n${position.workCity} · ${salaryText(position)}`
-    this.send(user, { title: `有职位邀请您投递${position.ifSample ? '（示例）' : ''}`, text, page: pageOf(invited) }, wishes.ifPushByWechat, wishes.ifPushByEmail)
+    this.send(user, { title: `有职位邀请您投递${position.ifSample ? '（示例）' : ''}`, text, page: pageOf(invited) }, preferences.ifPushByWechat, preferences.ifPushByEmail)
   }
 
   /** Subscribes members who are still at school to mails about campus recruitments, as part of their membership. */
   subscribeMember({ id }: { id: number }) {
     const user = this.services.users.get(id)!
-    const wishes = this.services.users.jobInfo(user)
+    const preferences = this.services.users.jobInfo(user)
     const subscriber = this.subscriber(user)
-    const isAtSchool = wishes?.identityType === identityTypes.student && !hasLeftSchool(user, this.today())
+    const isAtSchool = preferences?.identityType === identityTypes.student && !hasLeftSchool(user, this.today())
     if (!user.ifCourseMember || !isAtSchool || subscriber.byMembership)
       return
     this.records.update(subscriber.id, { byMembership: true })
-    const followIndustry = followedIndustries(wishes)
-    this.services.users.changeJobInfo(user, { ifCampusPushEmail: 1, ...!wishes.ifCampusPush && { followIndustry } })
+    const followIndustry = followedIndustries(preferences)
+    const industries = preferences.ifCampusPush ? {} : { followIndustry }
+    this.services.users.changeJobInfo(user, { ifCampusPushEmail: 1, ...industries })
     if (!user.email) {
       const text = '您的求职会员包括校招信息邮件推送，绑定邮箱以后就会收到。'
       this.services.messages.notify(id, '绑定邮箱，接收校招信息', text, '/pages/user/set/accountSecurity')
@@ -111,12 +112,12 @@ export class Subscriptions {
 
   /** Adapts a member's subscribed industries to new preferences, unless they have chosen the industries themselves. */
   adaptFollowedIndustries(user: User, before?: UserJobInfo | null) {
-    const wishes = this.services.users.jobInfo(user)
-    if (!before || !wishes || !this.subscriber(user).byMembership)
+    const preferences = this.services.users.jobInfo(user)
+    if (!before || !preferences || !this.subscriber(user).byMembership)
       return
-    if (wishes.followIndustry !== followedIndustries(before))
+    if (preferences.followIndustry !== followedIndustries(before))
       return
-    this.services.users.changeJobInfo(user, { followIndustry: followedIndustries(wishes) })
+    this.services.users.changeJobInfo(user, { followIndustry: followedIndustries(preferences) })
   }
 
   /** Schedules the news about campus recruitments for nine o'clock tomorrow morning. */
@@ -142,9 +143,9 @@ export class Subscriptions {
     const { campusIds, wishIds } = this.batches.get(roundId)!
     this.batches.remove({ id: roundId })
     const news = campus.records.find({ id: campusIds }).map(({ id }) => campus.listed(id))
-    for (const wishes of users.jobInfos.find({ id: wishIds })) {
-      const user = users.get(wishes.userId)
-      const industries = industriesOf(wishes)
+    for (const preferences of users.jobInfos.find({ id: wishIds })) {
+      const user = users.get(preferences.userId)
+      const industries = industriesOf(preferences)
       const begun = news.filter(({ companyInfo }) => industries.includes(mainIndustry(companyInfo?.industryName ?? '')))
       if (!user || !begun.length)
         continue
@@ -152,7 +153,7 @@ export class Subscriptions {
       const text = `${names.join('、')}${begun.length > 3 ? `等${begun.length}家` : ''}正在接受投递`
       const [{ companyId, id: campusId }] = begun
       const page = begun.length > 1 ? '/pages/recruitment/campus' : `/pages/recruitment/campusInfo?companyId=${companyId}&campusId=${campusId}`
-      this.send(user, { title: '您订阅的行业有新的网申', text, page }, wishes.ifCampusPush, wishes.ifCampusPushEmail)
+      this.send(user, { title: '您订阅的行业有新的网申', text, page }, preferences.ifCampusPush, preferences.ifCampusPushEmail)
     }
   }
 

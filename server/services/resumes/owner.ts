@@ -34,7 +34,7 @@ export function isAbout({ name, phone, email }: CvBasic, user: User) {
  * changed last, if possible in this language.
  */
 function ownerData(lang: Lang, user: User, { users, resumes }: Context) {
-  const wishes = users.jobInfo(user)
+  const preferences = users.jobInfo(user)
   const online = resumes.findOwned(user.onlineCvId, user)
   const ownResumes = [...resumes.local(user), ...online ? [online] : []]
     .filter(({ id }) => isAbout(resumes.basic(id), user))
@@ -49,8 +49,8 @@ function ownerData(lang: Lang, user: User, { users, resumes }: Context) {
     phone: user.tel || previous.phone,
     email: user.email || previous.email,
     // The first of several wanted jobs is the preferred one.
-    expectJob: wishes?.preferenceJob.split(',')[0] || user.targetJob,
-    applyStatus: applyStatuses[wishes?.jobType ?? ''] ?? '',
+    expectJob: preferences?.preferenceJob.split(',')[0] || user.targetJob,
+    applyStatus: applyStatuses[preferences?.jobType ?? ''] ?? '',
     // English resumes have no photo.
     ...(!lang && { headImg: previous.headImg, headImgId: previous.headImgId }),
   }
@@ -59,15 +59,15 @@ function ownerData(lang: Lang, user: User, { users, resumes }: Context) {
   const attended = ownSections().education.filter(({ schoolName }) => schoolName)
   // A resume that was only begun may not list any work yet.
   const history = ownSections(ownResumes.find(({ id }) => resumes.ownEntries(id, 'practice').length))
-  const isAtWork = !isStudent(wishes?.identityType, history, formatDate(resumes.store.now()))
-    && (Number(wishes?.identityType) === identityTypes.employed || history.practice.some(isRegularJob))
+  const isAtWork = !isStudent(preferences?.identityType, history, formatDate(resumes.store.now()))
+    && (Number(preferences?.identityType) === identityTypes.employed || history.practice.some(isRegularJob))
   const schools: Partial<SectionItem>[] = isTranslated ? attended.map(school => ({ ...school, honor: '' })) : attended
-  const schoolName = user.schoolName || wishes?.schoolName
+  const schoolName = user.schoolName || preferences?.schoolName
   if (!schools.length && schoolName) {
     const { educationBackground: level, graduationYear } = user
     schools.push({ schoolName, endTime: graduationMonth(graduationYear), educationBackground: level && Number(level) })
   }
-  const cities = (wishes?.preferenceCity ?? '').split(',').map(city => translateFields({ city }, lang).city)
+  const cities = (preferences?.preferenceCity ?? '').split(',').map(city => translateFields({ city }, lang).city)
   basic.targetCityName = cities.join(lang ? ', ' : '、')
   return { basic: translateFields(basic, lang, 'name'), schools: schools.map(school => translateEntry(lang, school, user)), isAtWork }
 }

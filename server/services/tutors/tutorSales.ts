@@ -114,7 +114,7 @@ export class TutorSales {
   customerDetails(buyer: User): CustomerInfo {
     const resume = this.services.resumes.records.get(buyer.onlineCvId) ?? this.services.resumes.local(buyer)[0]
     const { name, wechat } = resume ? this.services.resumes.basic(resume.id) : emptyBasic
-    const wishes = this.services.users.jobInfo(buyer)
+    const preferences = this.services.users.jobInfo(buyer)
     // Graduates count as students until the end of the year.
     const hasGraduated = Number.parseInt(buyer.graduationYear) < this.services.store.now().getFullYear()
     const fromProfile: CustomerInfo = {
@@ -123,9 +123,9 @@ export class TutorSales {
       userPhone: buyer.tel ?? '',
       userWechat: wechat,
       // 1 means a student in both fields.
-      workYear: Number(wishes?.identityType) === identityTypes.student && !hasGraduated ? 1 : 0,
-      targetIndustry: wantedIndustry(wishes),
-      targetPosition: wishes?.preferenceJob.split(',')[0] || buyer.targetJob,
+      workYear: Number(preferences?.identityType) === identityTypes.student && !hasGraduated ? 1 : 0,
+      targetIndustry: wantedIndustry(preferences),
+      targetPosition: preferences?.preferenceJob.split(',')[0] || buyer.targetJob,
     }
     const orders = this.records
       .find({ userId: buyer.id, serviceType: [serviceTypes.revision, serviceTypes.meeting] }, { latestFirst: true })

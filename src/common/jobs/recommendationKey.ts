@@ -1,7 +1,7 @@
 import type { UserJobInfo } from '@domain/records'
 
 /** Changes whenever the job preferences change on which recommended positions depend. */
-export function wishedWork(wishes: Partial<UserJobInfo> = {}) {
-  const { identityType, jobType, preferenceCity, preferenceIndustry, preferenceJob } = wishes
+export function recommendationKey(preferences: Partial<UserJobInfo> = {}) {
+  const { identityType, jobType, preferenceCity, preferenceIndustry, preferenceJob } = preferences
   return [identityType, jobType, preferenceCity, preferenceIndustry, preferenceJob].join(' ')
 }
