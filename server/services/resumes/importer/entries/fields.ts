@@ -34,33 +34,33 @@ const inProject: FieldTests = { name: () => false, place: () => false, role: loo
 const isAmount = (text: string) => /\d[万亿]?[元个名次套台单人]$|^\d{4}年?$/.test(text)
 
 /**
- * Assigns texts to fields, and returns those that are left. They are in the order of the fields, unless a text clearly
- * belongs to another one.
+ * Assigns texts without labels to the `missing` fields, and returns those that are left. First come the fields that a
+ * text clearly belongs to, by `fits`. The others get their texts in the usual order: name, place, role.
  */
-function assignTexts(allTexts: string[], own: Field[], is: FieldTests) {
+function assignTexts(allTexts: string[], missing: Field[], fits: FieldTests) {
   const found: Partial<Record<Field, string>> = {}
   const texts = allTexts.filter(text => !isSentence(text.replace(/^[a-z]+/, '')))
   let left = texts
   const take = (field: Field, chosen: (string | undefined)[]) => {
     const text = chosen.filter(Boolean).join(' ')
-    if (!text || !own.includes(field))
+    if (!text || !missing.includes(field))
       return
     found[field] = text
     left = left.filter(text => !chosen.includes(text))
   }
   const [first = ''] = texts
-  take('role', [left.slice(1).find(is.role) ?? (is !== inProject && is.role(first) ? first : undefined)])
-  const isOther = is.role(first) || is.place(first) || cityOfPlace(first) !== undefined
-  const isElse = is === inEducation || (is === elsewhere && isOther)
-  take('name', [
-    (isElse ? left.find(is.name) ?? left.find(text => !is.role(text)) : undefined) ?? left.find(text => text === first),
-  ])
-  take('place', [left.find(is.place)])
+  take('role', [left.slice(1).find(fits.role) ?? (fits !== inProject && fits.role(first) ? first : undefined)])
+  // The name may also be further back: "会计 麦田公司".
+  const isOther = fits.role(first) || fits.place(first) || cityOfPlace(first) !== undefined
+  const mayBeLater = fits === inEducation || (fits === elsewhere && isOther)
+  const later = mayBeLater ? left.find(fits.name) ?? left.find(text => !fits.role(text)) : undefined
+  take('name', [later ?? left.find(text => text === first)])
+  take('place', [left.find(fits.place)])
   const others = texts.length < allTexts.length ? [] : left.filter(text => !isAmount(text) && !/^[（(]/.test(text))
   const isShort = others.every(text => text.length < (isChinese(text) ? 6 : 30))
   if (!found.role && (others.length < 2 || isShort))
     take('role', others)
-  else if (!found.place && others.length === 1 && is === elsewhere && !is.role(others[0]) && !/[\d、]/.test(others[0]))
+  else if (!found.place && others.length === 1 && fits === elsewhere && !fits.role(others[0]) && !/[\d、]/.test(others[0]))
     take('place', others)
   return { found, left: allTexts.filter(text => left.includes(text) || !texts.includes(text)) }
 }
@@ -149,6 +149,7 @@ export function assignFields(section: SectionKey, allFacts: Fact[]): { item: Par
   const texts = facts.filter(({ text, field }) => !field && text !== city).map(({ text }) => text)
   const free = isEducation
     ? texts.flatMap(splitAtSubject).flatMap(splitEducation)
+    // The comma in "Bluepeak, Inc." separates nothing.
     : texts.flatMap(text => isChinese(text) ? [text] : text.split(/,\s+(?!(?:Inc|Ltd|LLC|Co|LLP)\b)/))
   const degree = isEducation ? degreeIn([textOf('degree') ?? '', ...free, textOf('role') ?? ''].join('\n')) : undefined
 
