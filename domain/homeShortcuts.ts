@@ -3,7 +3,7 @@ export const urlTypes = { webAddress: 0, page: 1, tab: 2 } as const
 type UrlType = typeof urlTypes[keyof typeof urlTypes]
 
 /** A shortcut in the grid on the home tab. */
-export interface FunctionEntranceInfo {
+export interface Shortcut {
   id: number
   name: string
   iconName: string
@@ -38,7 +38,7 @@ const rows: [id: number, name: string, iconName: string, urlType: UrlType, jumpU
 ]
 
 /** The shortcuts of users who haven't arranged their own. */
-export const defaultShortcuts: FunctionEntranceInfo[] = rows.map(([id, name, iconName, urlType, jumpUrl]) => ({
+export const defaultShortcuts: Shortcut[] = rows.map(([id, name, iconName, urlType, jumpUrl]) => ({
   id,
   name,
   iconName,
@@ -50,12 +50,12 @@ export const defaultShortcuts: FunctionEntranceInfo[] = rows.map(([id, name, ico
 export const fixedShortcuts = [15]
 
 /** The shortcuts with these ids, in this order, as the grid shows them. */
-export function shortcutsWithIds(ids: number[]): FunctionEntranceInfo[] {
-  const known = ids.flatMap(id => defaultShortcuts.find(entrance => entrance.id === id) ?? [])
-  return known.map((entrance, sortNumber) => ({
-    ...entrance,
+export function shortcutsWithIds(ids: number[]): Shortcut[] {
+  const known = ids.flatMap(id => defaultShortcuts.find(shortcut => shortcut.id === id) ?? [])
+  return known.map((shortcut, sortNumber) => ({
+    ...shortcut,
     sortNumber,
     isShow: 1,
-    ifFixed: Number(fixedShortcuts.includes(entrance.id)),
+    ifFixed: Number(fixedShortcuts.includes(shortcut.id)),
   }))
 }

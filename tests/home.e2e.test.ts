@@ -4,7 +4,7 @@ import { withOnlineResume } from './onlineResume'
 import { openInBrowser } from './openInBrowser'
 import { joinProject } from './participation'
 
-it('the user rearranges the entrances by dragging, and the home tab then shows the first ones', async () => {
+it('the user rearranges the shortcuts by dragging, and the home tab then shows the first ones', async () => {
   const { page, services, user } = await openInBrowser('/pages/index/index', { as: { tel: '13800000000' } })
   await page.getByLabel('关闭').click()
   await page.getByText('自定义').click()
@@ -14,7 +14,7 @@ it('the user rearranges the entrances by dragging, and the home tab then shows t
     const { x, y, width } = (await cell(name).boundingBox())!
     return [x + width / 2, y + 20] as const
   }
-  // The drag starts on the button that removes the entrance.
+  // The drag starts on the button that removes the shortcut.
   await page.mouse.move(...await middle('简历模板'))
   await page.mouse.down()
   await page.mouse.move(...await middle('校招日历'), { steps: 8 })

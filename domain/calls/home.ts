@@ -1,5 +1,5 @@
 import type { All, ListPage } from '.'
-import type { FunctionEntranceInfo } from '../homeShortcuts'
+import type { Shortcut } from '../homeShortcuts'
 
 import type { AdRule, Banner, Coupon, FeedItem, Flag, OfferInfo, User, UserHomepage } from '../records'
 
@@ -9,12 +9,12 @@ import { aliases, get, id, list, number, paging, post } from '.'
 export type CollectNums = Record<'template' | 'post' | 'course' | 'position' | 'project', number>
 
 const homeCalls = {
-  'app/functionentranceinfo/homeDefaultFEList': get().gives<{ userAddFEList: FunctionEntranceInfo[], ifSetCustomFE: boolean }>(),
-  'app/functionentranceinfo/homeDefaultFEListLogin': get().gives<{ userAddFEList: FunctionEntranceInfo[], ifSetCustomFE: boolean }>(),
+  'app/functionentranceinfo/homeDefaultFEList': get().gives<{ userAddFEList: Shortcut[], ifSetCustomFE: boolean }>(),
+  'app/functionentranceinfo/homeDefaultFEListLogin': get().gives<{ userAddFEList: Shortcut[], ifSetCustomFE: boolean }>(),
   'app/functionentranceinfo/setDefaultFEFirst': get(),
   'app/functionentranceinfo/getFEListFromCustom': get().gives<{
-    userAddFEList: FunctionEntranceInfo[]
-    userNotAddFEList: (FunctionEntranceInfo & { isShow: number })[]
+    userAddFEList: Shortcut[]
+    userNotAddFEList: (Shortcut & { isShow: number })[]
   }>(),
   'app/functionentranceinfo/updateMoveEFSort': post({ functionEntranceInfoList: list({ id, sortNumber: number }) }),
   'app/article/articleinfo/queryRecommendListFromAppV3': get(paging).gives<{ list: ListPage<FeedItem> }>(),

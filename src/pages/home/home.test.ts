@@ -13,7 +13,7 @@ const home = '/pages/index/index'
 const regular = { ...student, gmtCreate: '2026-01-01 08:00:00' }
 const at = '2026-12-22T10:00:00'
 
-it('shows entrances, positions and posts to guests, and asks them to sign in for everything else', async () => {
+it('shows shortcuts, positions and posts to guests, and asks them to sign in for everything else', async () => {
   const app = await openApp(home, {
     given: ({ positions }) => positions.records.update(4, { views: 1, jobExperience: 0 }),
   })
@@ -26,7 +26,7 @@ it('shows entrances, positions and posts to guests, and asks them to sign in for
   expect(storage.get('backUrl')).toBe(`${home}?order=1`)
 })
 
-it('saves the user\'s arrangement of the entrances', async () => {
+it('saves the user\'s arrangement of the shortcuts', async () => {
   const app = await openApp(home, { as: student })
   await app.tap('关闭')
   await app.tap('自定义')

@@ -6,5 +6,5 @@ export default [
   { path: 'pages/index/download', page: () => import('./installApp.vue'), title: '安装应用' },
   { path: 'hybrid/html/advertise', page: () => import('./advertisement.vue') },
   { path: 'pages/my/contact', page: () => import('./contactUs.vue'), title: '联系我们', home: 'pages/my/my' },
-  { path: 'pages/common/entranceCustom', page: () => import('./arrangeEntrances.vue'), title: '自定义功能' },
+  { path: 'pages/common/entranceCustom', page: () => import('./arrangeShortcuts.vue'), title: '自定义功能' },
 ] satisfies Route[]
