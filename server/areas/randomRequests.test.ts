@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { createApi, declaredCalls } from '../api'
 import { areas, createServer } from '../app'
 
-const odd: unknown[] = [
+const oddValues: unknown[] = [
   7,
   0,
   -1,
@@ -27,7 +27,7 @@ const odd: unknown[] = [
 ]
 
 let seed = 1
-function any<T>(values: T[]) {
+function pickOne<T>(values: T[]) {
   seed = seed * 48271 % 2147483647
   return values[seed % values.length]
 }
@@ -39,16 +39,16 @@ it('every endpoint accepts or properly refuses random values', async () => {
   const { fetch, services } = createServer({ now: () => new Date(time += 100) })
   const rich = { ifLifeMember: 1, aiRefuelNum: 1000 } as const
   const user = services.users.create(rich)
-  // Those that print are left out, as they are slow.
+  // Without endpoints that print, as they are slow.
   const routes = createApi(services, areas).routes.filter(({ method, path }) => method !== 'ALL' && !/toPdf|[pP]oster|Img|Ewm|qrCode|captcha/.test(path))
   expect(routes.length).toBeGreaterThan(200)
 
   for (const { method, path } of [...routes, ...routes, ...routes]) {
     const { fields } = declaredCalls.get(path.slice(1))!
-    const values = Object.fromEntries(Object.keys(fields).map(field => [field, any(odd)]))
-    const address = path.replace(/:\w+\??(?:\{[^}]*\})?/g, () => any(['1', '0', 'x', '%00']))
+    const values = Object.fromEntries(Object.keys(fields).map(field => [field, pickOne(oddValues)]))
+    const address = path.replace(/:\w+\??(?:\{[^}]*\})?/g, () => pickOne(['1', '0', 'x', '%00']))
     const query = Object.entries(values)
-      .filter(() => any([true, false]))
+      .filter(() => pickOne([true, false]))
       .map(([field, value]): [string, string] => [field, String(JSON.stringify(value)).slice(0, 50)])
     // One of the calls closes the account.
     const token = services.sessions.start(services.users.get(user.id) ?? services.users.create(rich))

@@ -4,7 +4,8 @@ import { attachable } from '../services/files'
 
 /**
  * The endpoints for all uploads. Clients use different paths, but the checks are the same; mail attachments may have
- * more types. Clients read the result in different places: in `fileInfo`, beside the code, or as JSON in `id`.
+ * more types. Clients read the result in different places of the reply: in `fileInfo`, at the top level, or as JSON in
+ * `id`.
  */
 export const uploads: Area = ({ waiting }, { files }) => {
   for (const path of ['app/upload/:kind', 'app/upload/:kind/:id'] as const) {

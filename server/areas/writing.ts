@@ -40,7 +40,7 @@ export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, s
   aiTasks.offers('polishing', {
     name: 'AI简历优化',
     price: polishingPrice,
-    rightsOf: 'ghostwriting',
+    prepaidAs: 'ghostwriting',
     write: polish,
     isWorthPaying: ({ html }, text) => !isOnlyShortened(plainLines(html), plainLines(text)),
   })
@@ -56,8 +56,8 @@ export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, s
     details: () => ({ orderType: orderTypes.aiPoint }),
   })
 
-  /** The uses that were bought, and how to pay with one. They are spent before AI points. */
-  const bought = (user: User) => {
+  /** The number of the user's prepaid uses, and the payment with one of them. They are spent before AI points. */
+  const prepaidUsesOf = (user: User) => {
     const { userEquityNum, userEquityId } = aiTasks.paymentOptions(user, 'ghostwriting')
     const payment = userEquityId ? { payType: payTypes.prepaid, payLinkId: userEquityId } : undefined
     return { num: userEquityNum, payment }
@@ -67,10 +67,10 @@ export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, s
     return user.ifMember ? aiTasks.countRuns(user, 'ghostwriting', midnight) < freeDrafts.members : aiTasks.countRuns(user, 'ghostwriting') < freeDrafts.others
   }
 
-  get('app/common/checkCvAINumFromApp', ({ user }) => ({ ifCanUse: isFree(user) || bought(user).num > 0, ifMember: user.ifMember }))
+  get('app/common/checkCvAINumFromApp', ({ user }) => ({ ifCanUse: isFree(user) || prepaidUsesOf(user).num > 0, ifMember: user.ifMember }))
   for (const path of ['app/common/checkCvAINumFromAppV2', 'app/common/getCvAINumFromAppV2'] as const) {
     get(path, ({ user }) => {
-      const residueAiNum = bought(user).num + Math.floor(user.aiRefuelNum / polishingPrice)
+      const residueAiNum = prepaidUsesOf(user).num + Math.floor(user.aiRefuelNum / polishingPrice)
       return { ifCanUse: residueAiNum > 0, residueAiNum }
     })
   }
@@ -90,7 +90,7 @@ export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, s
       ...aiTasks.isByModel('ghostwriting') && { instruction },
     }
     function pay() {
-      const payment = isFree(user) ? {} : bought(user).payment
+      const payment = isFree(user) ? {} : prepaidUsesOf(user).payment
       if (!payment && user.ifMember)
         throw new Refusal('每日仅限使用10次AI助手，请明日再试!')
       if (!payment)
@@ -108,7 +108,7 @@ export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, s
     if (!length || length > longestOriginal)
       throw new Refusal(length ? `最多${longestOriginal}字，现在有${length}字` : '请输入要优化的文本')
     function pay() {
-      const { payment } = bought(user)
+      const { payment } = prepaidUsesOf(user)
       if (!payment && user.aiRefuelNum < polishingPrice)
         throw new Refusal('AI点数已用尽，前往购买AI点数!', 403)
       return payment

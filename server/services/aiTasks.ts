@@ -26,8 +26,8 @@ export interface AiTask<N extends Name> {
   /** In AI points. */
   price?: number | ((user: User) => number)
   write: Writer<N>
-  /** Another task, whose prepaid uses can also pay for this task. */
-  rightsOf?: Name
+  /** Another task. Its prepaid uses can also pay for this one. */
+  prepaidAs?: Name
   /** Whether the text is good enough to be paid for. */
   isWorthPaying?: (facts: Facts<N>, text: Text<N>) => boolean
   /** Stores the text in the record that it was generated for. */
@@ -117,12 +117,12 @@ export class AiTasks {
 
   /** How the user can pay for a task, as the pages expect it. */
   paymentOptions(user: User, name: Name) {
-    const rights = this.rights.find({ userId: user.id, work: this.rightsOf(name) }).filter(({ num }) => num > 0)
+    const rights = this.rights.find({ userId: user.id, work: this.prepaidTaskOf(name) }).filter(({ num }) => num > 0)
     const userEquityNum = rights.reduce((sum, { num }) => sum + num, 0)
     return {
       userEquityNum,
       userEquityId: rights[0]?.id ?? 0,
-      ...this.schoolRights.paymentOptions(user, this.rightsOf(name)),
+      ...this.schoolRights.paymentOptions(user, this.prepaidTaskOf(name)),
     }
   }
 
@@ -198,8 +198,8 @@ export class AiTasks {
     }
   }
 
-  private rightsOf(name: Name) {
-    return this.tasks.get(name)?.rightsOf ?? name
+  private prepaidTaskOf(name: Name) {
+    return this.tasks.get(name)?.prepaidAs ?? name
   }
 
   private taskOf<N extends Name>(name: N) {
@@ -209,8 +209,8 @@ export class AiTasks {
   /** Charges the user and records the run. */
   private charge<N extends Name>(name: N, linkId: number, user: User, { payType, payLinkId }: Payment = {}) {
     const { price = 0, name: title } = this.taskOf(name)
-    const rightId = Number(payType) === payTypes.prepaid ? this.useRight(user, name, payLinkId) : 0
-    const schoolUseId = Number(payType) === payTypes.school ? this.schoolRights.use(user, this.rightsOf(name)) : 0
+    const rightId = Number(payType) === payTypes.prepaid ? this.spendPrepaidUse(user, name, payLinkId) : 0
+    const schoolUseId = Number(payType) === payTypes.school ? this.schoolRights.use(user, this.prepaidTaskOf(name)) : 0
     const points = rightId || schoolUseId ? 0 : typeof price === 'function' ? price(user) : price
     this.aiPoints.spend(user, points, title)
     return this.records.insert({
@@ -261,10 +261,10 @@ export class AiTasks {
     return this.records.first({ work: name, linkId: id }, { latestFirst: true })
   }
 
-  /** Uses up one of the prepaid uses, and returns their id. */
-  useRight(user: User, name: Name, id: unknown) {
+  /** Takes one of the prepaid uses, and returns the id of their record. */
+  spendPrepaidUse(user: User, name: Name, id: unknown) {
     const right = requireOwn(this.rights.get(id), user)
-    if (right.work !== this.rightsOf(name) || right.num < 1)
+    if (right.work !== this.prepaidTaskOf(name) || right.num < 1)
       throw new Refusal('权益次数已用完')
     return this.rights.update(right.id, { num: right.num - 1 }).id
   }

@@ -99,7 +99,7 @@ export class Outbox {
   }
 
   /** Why a mail wasn't delivered; '' if it was, or is still on its way. */
-  undelivered(id: unknown) {
+  deliveryErrorOf(id: unknown) {
     const { journey = 'sent', reason } = this.messages.get(id) ?? {}
     return ['returned', 'unsure'].includes(journey) ? [`邮件${deliveryFailure({ journey })}`, reason].filter(Boolean).join('：') : ''
   }
@@ -134,7 +134,7 @@ export class Outbox {
   }
 
   /** Deletes the copies of the mails that a file was attached to. */
-  forget(url: string, user: { id: number }) {
+  deleteMailsWith(url: string, user: { id: number }) {
     this.withAttachment(url, user).forEach(({ id }) => this.messages.remove({ id }))
   }
 }

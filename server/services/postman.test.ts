@@ -150,13 +150,13 @@ it.each<[string, SMTPServerOptions & { password?: string }, soon: string, atLast
     page: '/of/reader',
   })
   await later(0)
-  expect([outbox.get(id)!.journey, !!outbox.undelivered(id)]).toEqual([soon, soon !== 'waiting'])
+  expect([outbox.get(id)!.journey, !!outbox.deliveryErrorOf(id)]).toEqual([soon, soon !== 'waiting'])
   await later(24 * 60 + 1)
-  expect([outbox.get(id)!.journey, !!outbox.undelivered(id)]).toEqual([atLast, true])
+  expect([outbox.get(id)!.journey, !!outbox.deliveryErrorOf(id)]).toEqual([atLast, true])
   const lost = atLast === 'unsure' ? '邮件可能没有送达' : '邮件没有送达'
   expect([1, 2].map(userId => messages.records.first({ userId })))
     .toMatchObject([{ title: lost, page: '' }, { title: lost, page: '/of/reader' }])
-  expect(outbox.undelivered(id)).toContain(lost)
+  expect(outbox.deliveryErrorOf(id)).toContain(lost)
   const { trouble } = outbox.get(id)!
   const desk = await (await fetch(new Request('http://localhost/desk'))).text()
   expect(trouble && desk.includes(trouble)).toBe(true)

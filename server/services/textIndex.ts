@@ -54,7 +54,7 @@ export class TextIndex {
   }
 
   /** The highest id in the index. */
-  last() {
+  lastId() {
     return (this.store.prepared(`select max(rowid) as id from "${this.name}"`).get() as { id: number | null }).id ?? 0
   }
 

@@ -44,8 +44,8 @@ const industryIcons: Record<string, string> = {
 export const subjectApi: Record<SubjectKind, {
   page: (id: string) => Promise<SubjectPage>
   lookup: Lookup
-  /** The entries of the next level. `opened` is the path to it, empty for the first level. */
-  below: (opened: Choice[]) => Promise<LevelEntry[]>
+  /** Loads the entries below the last `opened` one, or the first level if there is none. */
+  loadLevel: (opened: Choice[]) => Promise<LevelEntry[]>
   /** The number of levels. The article of an industry shows its second level itself. */
   levels: number
 }> = {
@@ -64,7 +64,7 @@ export const subjectApi: Record<SubjectKind, {
           note: `${level1Name}-${level2Name}`,
         }),
       ),
-    below: async opened =>
+    loadLevel: async opened =>
       (
         await httpNoToken.get('career/majorinfo/queryMajorListByParentId', { parentId: opened.at(-1)?.id ?? 0 })
       ).majorList.map(({ id, majorName }) => ({ id, name: majorName })),
@@ -84,7 +84,7 @@ export const subjectApi: Record<SubjectKind, {
       (await http.get('career/careerindustryinfo/queryIndustryByKeyword', { keyword })).careerIndustryList.map(
         ({ id, industryName, level1Name, level2Name }) => ({ id, value: industryName, note: [...new Set([level1Name, level2Name])].join('-') }),
       ),
-    below: async () =>
+    loadLevel: async () =>
       (await httpNoToken.get('career/careerindustryinfo/queryIndustryMainList')).careerIndustryList.map(
         ({ id, industryName }) => ({ id, name: industryName, icon: industryIcons[industryName] }),
       ),
@@ -103,7 +103,7 @@ export const subjectApi: Record<SubjectKind, {
       (await http.get('common/newjobthree/queryNewJobOneListByKeyword', { keyword })).list.map(
         ({ id, nameThree, nameOne, nameTwo }) => ({ id, value: nameThree, note: `${nameOne}-${nameTwo}` }),
       ),
-    async below(opened) {
+    async loadLevel(opened) {
       const id = opened.at(-1)?.id ?? 0
       if (!opened.length)
         return (await httpNoToken.get('common/newjobone/getNewJobOneList')).list.map(({ id, nameOne }) => ({ id, name: nameOne }))

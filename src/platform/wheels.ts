@@ -54,7 +54,7 @@ function turnByMouse(event: WheelEvent) {
  * Makes one of Vant's pickers usable by keyboard, mouse wheel and screen reader. `names` are the labels of its wheels:
  * `<van-picker title="月薪" :names="['最低', '最高']" :columns="…" />`
  */
-const accessible = (picker: Component, defaultNames: string[] = []) => defineComponent({
+const withAccessibility = (picker: Component, defaultNames: string[] = []) => defineComponent({
   inheritAttrs: false,
   props: { names: { type: Array<string>, default: defaultNames }, title: { type: String, default: '' } },
   setup(props, { attrs, slots }) {
@@ -69,6 +69,6 @@ const accessible = (picker: Component, defaultNames: string[] = []) => defineCom
   },
 })
 
-export const Picker = accessible(VantPicker)
-export const DatePicker = accessible(VantDatePicker, ['年', '月', '日'])
-export const TimePicker = accessible(VantTimePicker, ['时', '分'])
+export const Picker = withAccessibility(VantPicker)
+export const DatePicker = withAccessibility(VantDatePicker, ['年', '月', '日'])
+export const TimePicker = withAccessibility(VantTimePicker, ['时', '分'])

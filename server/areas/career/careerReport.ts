@@ -64,7 +64,7 @@ export const careerReportSale: Area = (
   )
   post(
     'app/career/unlockCareerReportByEquity',
-    unlockBy((user, payLinkId) => aiTasks.useRight(user, 'careerReport', payLinkId)),
+    unlockBy((user, payLinkId) => aiTasks.spendPrepaidUse(user, 'careerReport', payLinkId)),
   )
 }
 

@@ -113,7 +113,7 @@ export const coverLettersArea: Area = (
   })
   get('app/email/emailsendinfo/list', ({ user, query }) => ({
     list: sent.page({ userId: user.id }, query, {
-      show: ({ begun: _, messageId, ...mail }) => ({ ...mail, undelivered: outbox.undelivered(messageId) }),
+      show: ({ begun: _, messageId, ...mail }) => ({ ...mail, undelivered: outbox.deliveryErrorOf(messageId) }),
     }),
   }))
   // For sending the mail again. `cvId` is the resume from which an attachment was created.

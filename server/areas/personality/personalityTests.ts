@@ -150,7 +150,7 @@ export const personalityUnlocking: Area = (
   })
   post('app/personality/unlockReportByEquity', ({ user, body }) => {
     const test = locked(body.linkId, user)
-    aiTasks.useRight(user, 'personalityReport', body.payLinkId)
+    aiTasks.spendPrepaidUse(user, 'personalityReport', body.payLinkId)
     tests.unlock(test)
   })
   post('app/personality/unlockPersonalityForFreeByMember', ({ user, body }) => {

@@ -1,7 +1,7 @@
 import type { CampPackage } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import type { Services } from '../../services'
-import { dotted, formatDate } from '@domain/dates'
+import { dottedDate, formatDate } from '@domain/dates'
 import { couponScopes } from '@domain/money/coupons'
 import { orderTypes } from '@domain/money/orders'
 import { packageTitle, termHasBegun } from '@domain/projects/camps'
@@ -103,7 +103,7 @@ export const campSale: Area = (_, { camps, courses, evaluations, now, sales, wor
     about: ({ goodsId }) => `camp-${camps.packages.get(goodsId)!.campId}`,
     obstacle(order) {
       const firstDay = camps.firstDayOf(order)
-      return firstDay > formatDate(now()) ? `${dotted(firstDay)}开营，开营后才能评价` : undefined
+      return firstDay > formatDate(now()) ? `${dottedDate(firstDay)}开营，开营后才能评价` : undefined
     },
   })
 }

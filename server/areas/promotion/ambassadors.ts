@@ -1,5 +1,5 @@
 import type { Area } from '../../api'
-import { addDays, addMonths, dotted, formatDate, oneDay, parseLongDate } from '@domain/dates'
+import { addDays, addMonths, dottedDate, formatDate, oneDay, parseLongDate } from '@domain/dates'
 import { ambassadorFields, ambassadorStates, certificate, certificateDays, directions, termMonths } from '@domain/promotion/ambassadors'
 import { campPosters, invitationPosterId } from '@domain/promotion/items'
 import { Refusal } from '../../refusals'
@@ -54,7 +54,7 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
     const ordered = exchanges.first({ userId: user.id, mallId, gmtCreate: new Since(sinceOf(end)) })
     if (ordered)
       return { id: ordered.id, mallId }
-    const code = `${name}，${dotted(gmtStart)}至${dotted(end)}`
+    const code = `${name}，${dottedDate(gmtStart)}至${dottedDate(end)}`
     const order = exchanges.insert({ userId: user.id, mallId, spend: 0, code, orderId: '', address: '', gmtSend: '' })
     return { id: exchanges.update(order.id, { orderId: referenceNumber(order) }).id, mallId }
   })
@@ -90,13 +90,13 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
         .join('\n')
       // The staff see when the current term ends. If it isn't renewed in time, invitation links stop working.
       const term = ambassadors.of({ id: application.userId })
-      return { id, title: `${name} · ${school}${term ? `，这一期到${dotted(term.gmtEnd)}为止` : ''}`, details }
+      return { id, title: `${name} · ${school}${term ? `，这一期到${dottedDate(term.gmtEnd)}为止` : ''}`, details }
     }),
     choices: ['通过', '不通过'],
     decide(id, choice, reason) {
       if (choice === '通过') {
         const { userId, gmtEnd } = ambassadors.accept(id)
-        return messages.notify(userId, '您已成为校园大使', `任期到${dotted(gmtEnd)}。大使中心里有一份会员，记得领取。`, '/pages/school-friend/inviteList')
+        return messages.notify(userId, '您已成为校园大使', `任期到${dottedDate(gmtEnd)}。大使中心里有一份会员，记得领取。`, '/pages/school-friend/inviteList')
       }
       const { userId } = ambassadors.refuse(id, reason)
       messages.notify(userId, '校园大使申请未通过', `修改以后可以再次申请。${reason}`, '/pages/school-friend/applyRefuse')
@@ -108,7 +108,7 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
     // The search by user also finds former ambassadors, who may ask for their certificate.
     holders: (filter, limit) =>
       ambassadors.records.find({ gmtEnd: filter.userId ? notEmpty : new Since(formatDate(now())), ...filter }, limit),
-    nameOf: ({ name, school, gmtStart, gmtEnd }) => `${name} · ${school}，${dotted(gmtStart)}至${dotted(gmtEnd)}`,
+    nameOf: ({ name, school, gmtStart, gmtEnd }) => `${name} · ${school}，${dottedDate(gmtStart)}至${dottedDate(gmtEnd)}`,
     choice: '结束任期',
     end(ambassador) {
       ambassadors.end(ambassador)

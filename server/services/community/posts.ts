@@ -257,13 +257,13 @@ export class Posts {
   private indexNewPosts() {
     let batch: Post[]
     do {
-      batch = this.records.find({ id: new Since(String(this.words.last() + 1)) }, { limit: 500 })
+      batch = this.records.find({ id: new Since(String(this.words.lastId() + 1)) }, { limit: 500 })
       batch.forEach(post => this.index(post))
     } while (batch.length)
   }
 
   private reindex(post: Post) {
-    if (post.id <= this.words.last())
+    if (post.id <= this.words.lastId())
       this.index(post)
   }
 

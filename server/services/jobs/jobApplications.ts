@@ -2,7 +2,7 @@ import type { JobApplication, JobInfo, JobInterview, StoredJobApplication, Store
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { Sent } from './attachments'
-import { addDays, dotted, formatLongDate } from '@domain/dates'
+import { addDays, dottedDate, formatLongDate } from '@domain/dates'
 import { applicationTitle, cancelReasons, shortJobName } from '@domain/jobs/jobApplications'
 import { companyName } from '@domain/jobs/positions'
 import { applicationRefusals, interviewStates, jobApplicationStates, positionStates } from '@domain/jobs/states'
@@ -26,7 +26,7 @@ export const provides: Provides = {
 const invitationPage = (deliveryId: number) => `/pages/recruitment/interviewDetail?deliveryId=${deliveryId}`
 const refusalPage = (deliveryId: number) => `/pages/recruitment/reasonDetail?deliveryId=${deliveryId}`
 const momentOf = ({ interviewDate, interviewTime }: Pick<StoredJobInterview, 'interviewDate' | 'interviewTime'>) =>
-  `${dotted(interviewDate)} ${interviewTime}`
+  `${dottedDate(interviewDate)} ${interviewTime}`
 
 /** The interview time that was shown to the user when they answered. */
 type Seen = Partial<Pick<StoredJobInterview, 'interviewDate' | 'interviewTime'>>
@@ -111,7 +111,7 @@ export class JobApplications {
     return {
       ...application,
       // An employer who answered must have received the mail.
-      undelivered: application.deliveryStatus ? '' : this.services.outbox.undelivered(messageId),
+      undelivered: application.deliveryStatus ? '' : this.services.outbox.deliveryErrorOf(messageId),
       jobsDeliveryId: id,
       jobsEntity,
       companyEntity: jobsEntity.companyEntity,

@@ -270,7 +270,7 @@ export class Positions {
   /** Whether the application reached the employer. If the mail didn't arrive, the user can apply again. */
   private hasReached(companyJobsId: number, { id: userId }: User) {
     return this.applications.find({ companyJobsId, userId }).some(({ deliveryStatus, messageId }) =>
-      deliveryStatus || !this.services.outbox.undelivered(messageId))
+      deliveryStatus || !this.services.outbox.deliveryErrorOf(messageId))
   }
 
   /** A position with its company, and with the numbers of applications and collections. */

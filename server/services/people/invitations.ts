@@ -1,7 +1,7 @@
 import type { Stored, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import { addDays, dotted, formatDate, formatLongDate } from '@domain/dates'
+import { addDays, dottedDate, formatDate, formatLongDate } from '@domain/dates'
 import { registration } from '@domain/promotion/commissions'
 import { notEmpty, Since } from '../../store'
 
@@ -106,7 +106,7 @@ export class Invitations {
 
   private notify({ id }: User, missing: number) {
     // An exact date, as messages may be read days later.
-    const lastDay = dotted(formatDate(addDays(this.services.store.now(), registrationReward.days)))
+    const lastDay = dottedDate(formatDate(addDays(this.services.store.now(), registrationReward.days)))
     const [title, text, page] = missing > 0
       ? ['您邀请的好友已注册', `${lastDay}前再有${missing}位好友注册，${registrationReward.days}天求职会员就会到账。`, '/pages/share/shareFriendInfo']
       : [`${registrationReward.days}天求职会员已到账`, `谢谢您，${registrationReward.friends}位好友通过您的邀请注册了。`, '/pages/user/member/course']

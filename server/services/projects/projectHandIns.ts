@@ -2,7 +2,7 @@ import type { AppliedProject, ProjectApplication } from '@domain/projects/projec
 import type { User } from '@domain/records'
 import type { Provides, Services } from '..'
 import { agreement, terms } from '@domain/agreements'
-import { addDays, dotted, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
+import { addDays, dottedDate, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { operator } from '@domain/operator'
 import { applicationSteps, firstProblem } from '@domain/projects/projectApplicationForms'
 import { projectApplicationStates, projectStates, projectsToHandIn } from '@domain/projects/projectApplications'
@@ -105,7 +105,7 @@ export class ProjectHandIns {
     const { title, html } = agreement(application.projectCrowd ? 'pupil' : 'project', {
       organiser,
       project: projectName,
-      start: dotted(gmtStart),
+      start: dottedDate(gmtStart),
       price,
       priceText: priceZh,
       company,
@@ -113,12 +113,12 @@ export class ProjectHandIns {
       email,
     })
     const { userName, signUrl, emergencyContact, emergencyContactRelation } = application
-    const today = dotted(formatDate(this.services.store.now()))
+    const today = dottedDate(formatDate(this.services.store.now()))
     const head = application.projectCrowd
       ? ''
       : [
           line('项目', projectName),
-          line('开始日期', dotted(gmtStart)),
+          line('开始日期', dottedDate(gmtStart)),
           line('项目费', price ? `${price}元（${priceZh}），求职会员9.8折` : '不收费'),
         ].join('')
     const foot = application.projectCrowd

@@ -1,7 +1,7 @@
 import type { Ambassador, RankedAmbassador, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import { addDays, addMonths, dotted, formatDate, formatLongDate } from '@domain/dates'
+import { addDays, addMonths, dottedDate, formatDate, formatLongDate } from '@domain/dates'
 import { firstError } from '@domain/forms'
 import { ambassadorFields, ambassadorStates, directions, termMonths } from '@domain/promotion/ambassadors'
 import { titleOf } from '@domain/resumes/fileName'
@@ -135,7 +135,7 @@ export class Ambassadors {
       userName: shownName(user),
       regUserNumWeek: invitedThisWeek.get(user.id)!,
       level,
-      time: `${dotted(gmtStart)}起`,
+      time: `${dottedDate(gmtStart)}起`,
       rebate: this.services.earnings.rewards(user),
     })
     const serving = this.records

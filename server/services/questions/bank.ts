@@ -226,7 +226,7 @@ export class Bank {
       for (let hasMore = true; hasMore;) {
         const added = this.services.store
           .prepared('select id, data from "interviewInfo" where id > ? order by id limit 5000')
-          .all(this.texts.last()) as { id: number, data: string }[]
+          .all(this.texts.lastId()) as { id: number, data: string }[]
         added.forEach(({ id, data }) => this.texts.put(id, indexedText(JSON.parse(data))))
         hasMore = added.length === 5000
       }

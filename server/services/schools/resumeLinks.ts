@@ -140,7 +140,7 @@ export class ResumeLinks {
   /** Deletes a submission, and the mail to the teacher that contains the same data. */
   private deleteSubmission(id: number) {
     this.handedIn.find({ id }).forEach(({ url, userId }) => {
-      this.services.outbox.forget(url, { id: userId })
+      this.services.outbox.deleteMailsWith(url, { id: userId })
       this.services.files.remove({ url })
     })
     this.services.deadlines.clear('handedInResume', id)

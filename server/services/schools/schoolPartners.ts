@@ -3,7 +3,7 @@ import type { PartnerApplication, SchoolPartner } from '@domain/schools/partners
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { agreement } from '@domain/agreements'
-import { dotted, formatDate } from '@domain/dates'
+import { dottedDate, formatDate } from '@domain/dates'
 import { firstError } from '@domain/forms'
 import { operator } from '@domain/operator'
 import { escapeHtml } from '@domain/richText'
@@ -70,7 +70,7 @@ export class SchoolPartners {
       name: escapeHtml(name),
       school: escapeHtml(school),
       department: escapeHtml(department),
-      date: dotted(gmtSign),
+      date: dottedDate(gmtSign),
     }
     const { title, html } = agreement('partner', { company, cooperationPhone, cooperationEmail, ...person })
     const pdf = await this.services.printer.document(
