@@ -15,7 +15,7 @@ export const compressed: Plugin = {
       const file = join(dir, name)
       const content = await readFile(file)
       await Promise.all(Object.entries(compressors).map(async ([end, compress]) => {
-        // ArticleText under another name first, so that an incomplete copy is never served, as after a full disk.
+        // Written under another name first, so that an incomplete copy is never served, such as after a full disk.
         await writeFile(`${file}.${end}.part`, await compress(content))
         await rename(`${file}.${end}.part`, `${file}.${end}`)
       }))

@@ -39,7 +39,7 @@ it('records are found by fields and updated in part, and transactions are rolled
   })).toThrow('refused')
   expect(late().id).toBe(1)
 
-  // So does a new index.
+  // A new index survives a rollback, too.
   expect(() => store.transaction(() => {
     things.count({ name: 'c', done: true })
     throw new Error('refused')

@@ -34,7 +34,7 @@ it('going back closes a popup, and doesn\'t leave the page', async () => {
   await page.goBack()
   await sheet.waitFor({ state: 'hidden' })
 
-  // The same by keyboard: the focus moves into the popup, and then back to the button.
+  // By keyboard, the focus moves into the popup, and then back to the button.
   const create = page.getByRole('button', { name: '新建', exact: true })
   await create.press('Enter')
   await sheet.waitFor()

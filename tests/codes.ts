@@ -10,5 +10,5 @@ export function captchaPosition({ captcha }: Pick<Services, 'captcha'>) {
   return String([...captcha.unsolved.values()].at(-1)!.left)
 }
 
-/** The words that must be chosen in the last captcha with words. */
+/** The solution of the last captcha in which words must be chosen. */
 export const captchaWords = ({ captcha }: Pick<Services, 'captcha'>) => [...captcha.unsolved.values()].at(-1)!.wanted!

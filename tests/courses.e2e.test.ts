@@ -59,7 +59,7 @@ it('a guest watches a lesson, signs in, buys the course with a coupon, and conti
   await page.getByLabel(/^播放：/).click()
   await expect.poll(() => currentTime(page)).toBeGreaterThan(stopped - 0.2)
   expect(videoRequests).toBe(1)
-  // Nor does switching back to the first quality.
+  // Switching back to the first quality doesn't restart it, either.
   await page.route(/\/film\//, async (route) => {
     await page.waitForTimeout(1500)
     await route.continue().catch(() => {})

@@ -26,7 +26,7 @@ async function askAlipay(key: string) {
   return (await response.json()).alipay_trade_query_response.sub_code
 }
 
-/** The same for WeChat Pay. `late` is the age of the request in seconds. */
+/** Asks the simulated WeChat Pay for an unknown order. `late` is the age of the request in seconds. */
 async function askWechatPay(key: string, { late = 0, serial = keys.merchantSerial } = {}) {
   const { username: mchid } = new URL(settings.WECHAT_PAY)
   const path = `/v3/pay/transactions/out-trade-no/20261311?mchid=${mchid}`

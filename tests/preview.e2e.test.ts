@@ -5,7 +5,7 @@ import { expect, it } from 'vitest'
 import { openInBrowser } from './openInBrowser'
 
 /** A sample resume in which the work experience is repeated. */
-function long(times: number) {
+function longResume(times: number) {
   const sample = findSample(785)!
   const practice = Array.from({ length: times }).flatMap(() => sample.info.practice!)
   return { ...sample, info: { ...sample.info, practice } }
@@ -14,7 +14,7 @@ function long(times: number) {
 it('one tap fits a resume on one page, a second tap changes nothing, and a much too long resume stays unchanged', async () => {
   const { page, services, user, faults, site } = await openInBrowser('/pages/cv/newCv', { as: { tel: '13800000000' } })
   const open = async (times: number) => {
-    const { id } = services.resumes.create(user, long(times), { resumeName: '产品实习', pageMargins: 20 })
+    const { id } = services.resumes.create(user, longResume(times), { resumeName: '产品实习', pageMargins: 20 })
     await page.goto(`${site}/pages/cv/previewCvNew?resumeId=${id}`)
     return id
   }
@@ -65,7 +65,7 @@ it('one tap fits a resume on one page, a second tap changes nothing, and a much 
 
 it('on a computer a shared resume can be scrolled by keyboard and mouse wheel, selected as text, and printed', async () => {
   const { page, services, user, site } = await openInBrowser('/pages/my/my', { as: { tel: '13800000000' } })
-  const { id, desId } = services.resumes.create(user, long(4))
+  const { id, desId } = services.resumes.create(user, longResume(4))
   await page.setViewportSize({ width: 1280, height: 700 })
   await page.goto(`${site}/pages/cv/shareCv?cvId=${desId}`)
   const paper = page.locator('.resume-main').first()
@@ -99,7 +99,7 @@ it('on a computer a shared resume can be scrolled by keyboard and mouse wheel, s
 
 it('the layout of a resume stays the same in Android apps that enlarge all text', async () => {
   const { page, services, user, site } = await openInBrowser('/pages/my/my', { as: { tel: '13800000000' } })
-  const { id } = services.resumes.create(user, long(2))
+  const { id } = services.resumes.create(user, longResume(2))
   const height = async () => {
     await page.goto(`${site}/pages/cv/previewCvNew?resumeId=${id}`)
     return page.locator('.resume-main').first().evaluate((paper: HTMLElement) => paper.offsetHeight)
@@ -115,7 +115,7 @@ it('the layout of a resume stays the same in Android apps that enlarge all text'
 
 it('a mouse click closes the full-screen picture of a resume', async () => {
   const { page, services, user, site } = await openInBrowser('/pages/my/my', { as: { tel: '13800000000' } })
-  await page.goto(`${site}/pages/cv/downCv?resumeId=${services.resumes.create(user, long(1)).id}`)
+  await page.goto(`${site}/pages/cv/downCv?resumeId=${services.resumes.create(user, longResume(1)).id}`)
   await page.getByAltText('简历预览').click()
   const large = page.locator('.van-image-preview')
   await large.click()

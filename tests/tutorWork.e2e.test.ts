@@ -32,7 +32,7 @@ it('a student buys two services of a tutor with a coupon, gets a revised resume,
   await student.getByText('导师看到订单就会开始').waitFor()
   const [revision] = services.tutorWork.records.find({ userId: user.id })
 
-  // Both have opened the same service. Each sees the actions of the other at once.
+  // The student and the tutor have opened the same service. Each sees the actions of the other at once.
   await student.goto(`${site}/pages/service/user/orderInfo?serviceId=${revision.id}`)
   await student.getByText('待开始').waitFor()
   await tutor.goto(`${site}/pages/service/tutor/orderInfo?serviceId=${revision.id}`)
@@ -45,7 +45,7 @@ it('a student buys two services of a tutor with a coupon, gets a revised resume,
   await tap(tutor, '交给学员')
   await student.getByText('目标写清楚了').waitFor()
   await tutor.getByText('共1个版本').waitFor()
-  // Sooner, a tap in the same place would count as a double tap.
+  // A tap in the same place within 300 ms would count as a double tap.
   await tutor.waitForTimeout(300)
   await tap(tutor, '完成服务', '确定')
   await student.getByText('待确认').waitFor()

@@ -27,7 +27,7 @@ it('the user creates a template with a picture of their school, and replaces the
   await finish()
   await page.getByText('生成模板').click()
   await page.getByRole('heading', { name: '云上学院' }).waitFor()
-  // Sooner, a tap in the same place would count as a double tap.
+  // An earlier tap in the same place would count as a double tap.
   await page.waitForTimeout(400)
   await page.getByText('使用此模板').click()
   await page.getByText('更换简历背景').waitFor()

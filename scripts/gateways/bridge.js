@@ -46,7 +46,7 @@ if (window === window.top && /MicroMessenger/i.test(navigator.userAgent)) {
   const invoke = async (name, values, done) =>
     done?.({ err_msg: `${names[name] ?? name}:${await functions[name]?.(values) ?? 'function not exist'}` })
 
-  // The same functions under the names of WeChat's JavaScript library.
+  // Offers these functions as WeChat's JavaScript library does.
   let state
   const waiting = []
   const call = name => ({ success, fail, complete, ...values }) => invoke(name, values, ({ err_msg: errMsg }) => {

@@ -198,7 +198,7 @@ export function wechatPay({ url, keys, charges, faults, notifications, respond }
     const fault = faults.take('refund')
     if (fault === 'refused')
       throw new Refused(403, 'NOT_ENOUGH', '基本账户余额不足，请充值后重新发起')
-    // The real API may reply this for some moments after a payment.
+    // Right after a payment, the real API may not know the order yet.
     if (fault === 'later')
       throw new Refused(404, 'RESOURCE_NOT_EXISTS', '订单不存在')
     const newRefund: Refund = {

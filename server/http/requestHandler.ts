@@ -31,7 +31,7 @@ export interface CallerInfo {
   /** The key that rate limits count by: the user, the last user of this device, or the network address. */
   caller: string
   ipAddress: string
-  /** The province or country of that address, shown beside posts. */
+  /** The province or country of the IP address, shown beside posts. */
   ipTerritory: string
   /** The base URL at which the caller reached this server, for links to share. */
   site: string

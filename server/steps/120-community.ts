@@ -206,7 +206,7 @@ function addComments(
   })
 }
 
-/** The same for questions with their answers and comments. */
+/** Adds questions with their answers and comments. Returns their posts and topics like `addArticles`. */
 function addQuestions(services: Services, members: Members, ago: Ago) {
   const { questions } = services
   const newQuestions = entries(questionTexts).map((text, index) => questionIn(text, index, members))

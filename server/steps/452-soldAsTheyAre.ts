@@ -1,7 +1,7 @@
 import type { Step } from '.'
 import { correct } from './correct'
 
-/** Sample camps and courses promised what the app doesn't offer: groups with assistants, voice messages, long films. */
+/** Removes promises from sample camps and courses that the app doesn't keep, such as voice messages or long films. */
 export const change: Step = (services) => {
   correct(services, 'jobTrainingCamp', {
     '六十个人分成十组，每组一位助教，周日晚上各组对一次进度。': '周日晚上，助教陪大家在线上对一次进度。',

@@ -57,7 +57,7 @@ export const isOutdated = (error: unknown) => error instanceof Refused && error.
  *     }
  */
 export function useDraft<T extends object>(name: string, known: T, options?: Options) {
-  // The page of a new record was closed while that is still being saved. So this page is for another new record.
+  // The last new record is still being saved, and its page was closed. This page is for another one.
   if (drafts.get(name)?.isSubmitted())
     forgetDraft(name)
   if (!drafts.get(name)?.isInUse())
@@ -91,7 +91,7 @@ function newDraft<T extends object>(name: string, known: T, options: Options = {
   if (Object.keys(stored).length && !silent)
     toast('已恢复上次未保存的内容')
 
-  /** A newer draft of the same record stores its own input. */
+  /** Whether there is a newer draft of the same record, which stores its own input. */
   const isReplaced = () => source && (drafts.get(name)?.form ?? form) !== form
   const store = () =>
     isReplaced() || device.store(changesToStore(fields.value), storesAllFields ? form.value : {}, fields.value.versions)
@@ -144,19 +144,19 @@ function newDraft<T extends object>(name: string, known: T, options: Options = {
     device.throwUnlessAuthor()
     if (isReplaced())
       throw new Cancelled('the next page has continued this draft, and saves it')
-    // Shows an error if earlier saves take too long. This save still waits for them.
+    // Tells the user if earlier saves take too long. This save waits for them in any case.
     if (!isEqual(requests.lastState(), form.value))
       withTimeout(saves.allEnded()).catch(reportError)
     const loading = Promise.resolve(source && reader.whenLoaded())
     const saving = saves.add(form.value, loading.then(() => sendNow(send, added)))
-    // The stored draft may have been removed meanwhile.
+    // After a failure, stores the input again: the draft may have been removed from the device meanwhile.
     saving.catch(store)
     return saving
   }
 
   async function sendNow(...[send, added]: Parameters<typeof save<any>>): Promise<any> {
     await choice
-    // Waits for requests with another state. The same state may be sent again at once.
+    // Two different states must not be on their way at once: the older one could arrive last.
     while (requests.lastState() && !isEqual(requests.lastState(), form.value))
       await requests.allEnded()
     const identifying = device.identifyNewLogin()
@@ -183,7 +183,7 @@ function newDraft<T extends object>(name: string, known: T, options: Options = {
       if (!users.value)
         throw new Cancelled('the input stays a draft, as its page was closed')
       await withTimeout(reader.read())
-      // The server has refused, although the record hasn't changed. Without versions, it accepts any values.
+      // The server has reported a conflict, but the record hasn't changed. Without versions, it accepts any values.
       if (!hasConflicts() && isEqual(fields.value.versions, typedOver))
         fields.value.versions = {}
       return sendNow(send, added)

@@ -79,7 +79,7 @@ export function afterSending(fields: DraftFields): DraftFields {
   return { ...fields, versions: withSentValues(fields.versions, deepCopy(fields.form)), unconfirmed }
 }
 
-/** The server has accepted the `sent` values. Its response has `added` others, such as an id. */
+/** The server has accepted the `sent` values. `added` are further values from its response, such as an id. */
 export function afterSaving(fields: DraftFields, sent: Values, added?: Values | void): DraftFields {
   const record = { ...fields.record, ...sent, ...added }
   const versions = withServerValues(fields.versions, record)

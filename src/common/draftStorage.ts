@@ -33,7 +33,7 @@ export function draftStorage(name: string, isShown: () => boolean) {
   let author = ''
   /** The last token whose account is known. */
   let knownToken = storage.get('token')
-  // Notes the author if they are signed out in another tab before anything was stored here.
+  // If the author signs out in another tab, `draftsOf` is removed, so their account is remembered here.
   watch(() => storage.get('draftsOf'), (_, before) => {
     author ||= before === storage.get('pagesOf') ? before : ''
   }, { flush: 'sync' })
@@ -41,7 +41,7 @@ export function draftStorage(name: string, isShown: () => boolean) {
   function isOfOtherAccount() {
     const account = storage.get('draftsOf')
     author ||= isLoggedIn() ? account : ''
-    // Right after a new login, its account isn't known yet. Until then, drafts that aren't shown belong to another one.
+    // Right after a sign-in, the account isn't known yet. Meanwhile only visible drafts count as the user's own.
     return !!author && (account ? author !== account : !isShown() && isLoggedIn())
   }
   return {

@@ -1,6 +1,6 @@
-import { currentTime, dotted, formatDate, parseLongDate, twoDigits, zoneNote } from '@domain/dates'
+import { currentTime, dottedDate, formatDate, parseLongDate, twoDigits, zoneNote } from '@domain/dates'
 
-export { dotted, zoneNote }
+export { dottedDate, zoneNote }
 
 const minute = 60_000
 const hour = 60 * minute
@@ -36,10 +36,10 @@ export const timeAgoOfInvitation = relativeTime(3)
 
 /** "2026.03.01-03.14", or both years if they differ. */
 export const dottedPeriod = (start: string, end: string) =>
-  `${dotted(start)}-${dotted(end).slice(start.slice(0, 4) === end.slice(0, 4) ? 5 : 0)}`
+  `${dottedDate(start)}-${dottedDate(end).slice(start.slice(0, 4) === end.slice(0, 4) ? 5 : 0)}`
 
 /** "2026-03-01 08:30:00" as "2026.03.01 08:30". */
-export const dottedTime = (text: string) => `${dotted(text)} ${text.slice(11, 16)}`
+export const dottedTime = (text: string) => `${dottedDate(text)} ${text.slice(11, 16)}`
 
 const units = [[1e12, '万亿'], [1e8, '亿'], [1e4, '万']] as const
 

@@ -61,7 +61,7 @@ interface Bridge {
 
 const bridges: [name: RegExp, bridge: (globals: any) => Bridge | undefined | Promise<Bridge>][] = [
   [/AlipayClient/, () => undefined],
-  // In WeChat it is part of the SDK.
+  // WeChat's bridge is a part of its SDK.
   [/(?=.*miniProgram).*micromessenger/i, async () => (await import('weixin-js-sdk')).default.miniProgram],
   [/(?=.*miniProgram).*QQ/i, ({ qq }) => qq?.miniProgram],
   [/toutiaomicroapp/i, ({ tt }) => tt?.miniProgram],

@@ -26,7 +26,7 @@ export async function repeatIfStale<Result>(request: () => Promise<Result>): Pro
 /**
  * Loads a record for editing. Nothing may be saved before the record has loaded, or the save could overwrite values
  * that the user has never seen. `whenLoaded` waits for the record, and requests it again if that has failed. If several
- * requests are running, only the first response is used: a save may follow it, and the other responses may lack that.
+ * requests are running, only the first response is used: later ones may lack what was saved after it.
  */
 export function loadForEditing<Result>(request: () => Promise<Result>, show: (result: Result) => unknown) {
   let lastRequest: Promise<unknown> = Promise.resolve()

@@ -16,8 +16,9 @@ declare module '@/platform/storage' {
     backUrl: string
     /** The phone number that signed in last. It is filled in the next time. */
     loginPhone: string
-    /** The phone number of the account, and the one that last claimed a gift, for the pages of invitations. */
+    /** The phone number of the account, which is filled in when the user claims a gift. */
     phone: string
+    /** The phone number with which a gift was last claimed. */
     activityUserTel: string
     /** The shared link and the channel by which the user found the app. */
     shareLinkId: string

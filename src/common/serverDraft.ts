@@ -126,7 +126,7 @@ export function useServerDraft<T extends { id: number }>(
     }
     catch (error) {
       isClosed = false
-      // No save is running any more.
+      // The stopped autosave would have updated the state.
       if (state.value === 'typing')
         state.value = changed.value ? 'failed' : 'idle'
       throw error

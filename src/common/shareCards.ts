@@ -57,10 +57,12 @@ export async function provideShareCards() {
   }
 
   let isCardSet = false
-  /** Content that the user has chosen to share on this page. It replaces the page's own card until they leave. */
+  /**
+   * Content that the user has chosen to share on this page. It replaces the page's own card until they leave, or
+   * open another tab of the page.
+   */
   const chosen = shallowRef<ShareContent>()
   watch(visiblePage, () => chosen.value = undefined, { flush: 'sync' })
-  // Or until they open another tab of the page.
   watch(() => visiblePage.value?.shared?.url, url => url && (chosen.value = undefined))
   hostMenu.offers = (shared) => {
     // WeChat only accepts links to this site.

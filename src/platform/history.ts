@@ -86,7 +86,7 @@ export async function startAtAddress() {
   }
   else {
     depth = 0
-    // Without a path, too, the query matters: it may say who shared the link.
+    // The query is kept even if no page has this path: it may say who shared the link.
     await restartAt(`/${route?.path ?? firstPage}`, query)
   }
   if (!history.state?.held)

@@ -91,7 +91,7 @@ it('a failed request is retried once automatically, and then by a tap', async ()
   await app.tap('点击重新加载')
   await app.sees('暂无收货地址')
   await app.misses('点击重新加载')
-  // The same for a POST request that only reads.
+  // A POST request that only reads can be repeated, too.
   app.disconnect()
   void openPage('/pages/school-friend/apply')
   await app.sees('点击重新加载')

@@ -29,7 +29,7 @@ export default (({ invitations, store, users, wechat }, user) => {
       'pages/activity/myMember': claimed({ by: 'promotion' }),
       'pages/school-tutor/myMember': claimed({ by: 'school' }),
     },
-    // No tutor has written an evaluation, no web page is named, and the code belongs to another account.
+    // No tutor has written an evaluation, the web view gets no address, and the WeChat code is for another account.
     empty: ['pages/share/shareEvaluation', 'pages/index/webview', 'pages/user/login/bindPhone'],
     storage: {
       'pages/user/login/': { smsSignIn: { tel: '13900000000', captchaVerification: '' } },

@@ -36,7 +36,7 @@ export function cityIn(line: string, city: string) {
   return city
 }
 
-/** The same for several cities, or 全国. */
+/** Checks several cities like `cityIn`, and also accepts 全国. */
 export const citiesIn = (line: string, text: string) =>
   words(text).split(',').map(city => city === '全国' ? city : cityIn(line, city)).join()
 

@@ -8,7 +8,7 @@ import { itemStates } from '@domain/tutors/itemStates'
 import { resumeGone, tutorLeft } from '@domain/tutors/orderForm'
 import { orderNote } from '@domain/tutors/services'
 import { openPage } from '@/platform/pages'
-import { dotted } from '../filters'
+import { dottedDate } from '../filters'
 import { http } from '../service'
 import { copyToOrderForm } from '../tutors/orderDrafts'
 import { productTypeOf } from './productTypes'
@@ -155,7 +155,7 @@ export const orderViews = {
       goodsName: bought ? packageTitle(camp, bought) : camp.projectName,
       picture: camp.projectCoverImg,
       icon: productTypeOf({ orderType: orderTypes.camp }).icon,
-      notes: [...tutorNotes(camp.tutorInfoList), ...gmtStart ? [`${dotted(gmtStart)} 开营`] : []],
+      notes: [...tutorNotes(camp.tutorInfoList), ...gmtStart ? [`${dottedDate(gmtStart)} 开营`] : []],
       shop,
       page: shop,
       links: paidLinks('project', order, {

@@ -2,14 +2,14 @@ import type { VeltoProjectInfo, VeltoProjectTerm } from '@domain/records'
 import { yuan } from '@domain/money/orders'
 import { projectFee } from '@domain/projects/prices'
 import { lastDay } from '@domain/projects/projectApplications'
-import { dotted } from '../filters'
+import { dottedDate } from '../filters'
 import { session } from '../session'
 
 /** The first and the last day of a term, or only the first if the project's length is unknown. */
 export const termDays = (
   { gmtStart }: Pick<VeltoProjectTerm, 'gmtStart'>,
   { projectDays }: Partial<Pick<VeltoProjectInfo, 'projectDays'>>,
-) => dotted(gmtStart) + (projectDays ? ` 至 ${dotted(lastDay(gmtStart, projectDays))}` : ' 开始')
+) => dottedDate(gmtStart) + (projectDays ? ` 至 ${dottedDate(lastDay(gmtStart, projectDays))}` : ' 开始')
 
 /** The price for the current user. */
 export const priceText = ({ price }: Pick<VeltoProjectTerm, 'price'>) => price ? `¥${yuan(projectFee(price, session.user))}` : '免费'
