@@ -47,7 +47,7 @@ export function addMonths(date: Date, months: number) {
 }
 
 /** Formats "2026-3-1 08:30:00" as "2026.03.01". A month gets its first day, and a year stays as it is. */
-export const dotted = (text: string) => {
+export const dottedDate = (text: string) => {
   const [year, month, day = '1'] = text.split(' ')[0].split('-')
   return month ? [year, month.padStart(2, '0'), day.padStart(2, '0')].join('.') : year
 }

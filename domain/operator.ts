@@ -15,18 +15,18 @@ export const operator = {
   /** QR codes of the assistant and of account managers, as paths of pictures below `FILE_URL`. */
   assistantCode: settings.VITE_ASSISTANT_CODE ?? '',
   managerCode: settings.VITE_MANAGER_CODE ?? '',
-  /** The QR code of the official account, which replies to the gift pack's keyword. */
+  /** The QR code of the WeChat official account. Users send it a keyword to get a gift pack. */
   accountCode: settings.VITE_ACCOUNT_CODE ?? '',
-  /** The number of job offers to students from before this server counted them. */
+  /** Job offers that students got before this server began to count them. The app adds them to its own number. */
   offersBefore: settings.VITE_OFFERS_BEFORE ?? '0',
   /** Awards of the operator, which schools see: "2026年度就业服务奖；…". */
   honours: settings.VITE_HONOURS ?? '',
   /**
-   * The shop page of a book, which is offered after a purchase. Users who send a review of it to the support expect a
-   * reward, as ambassadors promise one.
+   * The shop page of a book, which the app offers after a purchase. Ambassadors promise a reward for reviews of the
+   * book, which users send to the support.
    */
   bookOffer: settings.VITE_BOOK_OFFER ?? '',
-  /** The operator's introduction below a programme. */
+  /** Introduces the operator, at the end of the pages about programmes. */
   about: settings.VITE_ABOUT ?? [
     'Velto简历帮学生和找工作的人写简历、找职位、练面试。',
     '项目由各地的机构带队，我们收申请、做审核，结束以后发结业证书。',
@@ -42,7 +42,7 @@ export const operator = {
    */
   launchPicture: settings.VITE_LAUNCH_PICTURE ?? '',
   launchPage: settings.VITE_LAUNCH_PAGE ?? '',
-  /** The chat accounts of members' advisers, by the number in the user's account. */
+  /** The chat accounts of members' advisers. The keys are the values of `customerServiceWechat`. */
   advisers: {
     2: settings.VITE_ADVISER_2 ?? settings.VITE_CHAT_ACCOUNT ?? 'velto-vip-2',
     3: settings.VITE_ADVISER_3 ?? settings.VITE_CHAT_ACCOUNT ?? 'velto-vip-3',

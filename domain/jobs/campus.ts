@@ -1,5 +1,5 @@
 import type { Flag, ListedCampus, OfferInfo } from '../records'
-import { addDays, dotted, formatDate, oneDay, parseLongDate } from '../dates'
+import { addDays, dottedDate, formatDate, oneDay, parseLongDate } from '../dates'
 import { campusStates } from './states'
 
 /** The industries of the calendar, with their groups or single entries of the table of industries. */
@@ -68,7 +68,7 @@ export const takesApplications = (state: ListedCampus['deadlineType']) =>
 
 /** The period for applications, as text. */
 export const periodText = ({ deadlineType, gmtStart, gmtEnd }: Pick<ListedCampus, 'deadlineType' | 'gmtStart' | 'gmtEnd'>) =>
-  deadlineType === campusStates.closed ? '网申已结束' : [gmtStart, gmtEnd].map(date => date ? dotted(date) : '暂无').join('-')
+  deadlineType === campusStates.closed ? '网申已结束' : [gmtStart, gmtEnd].map(date => date ? dottedDate(date) : '暂无').join('-')
 
 /** Sample recruitments stay in the calendar for 20 days after their end. They are repeated every 70 days. */
 const [daysShownAfterEnd, daysBetweenRounds] = [20, 70]

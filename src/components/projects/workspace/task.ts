@@ -2,7 +2,7 @@ import type { ProjectLesson, ProjectTask, ProjectTaskDetails, ProjectType, Works
 import { currentTime, formatDate } from '@domain/dates'
 import { phases, projectTypes, taskSections, workspaceTaskIds } from '@domain/projects/workspace'
 import { shallowRef } from 'vue'
-import { dotted } from '@/common/filters'
+import { dottedDate } from '@/common/filters'
 import { requireLogin } from '@/common/login'
 import { http } from '@/common/service'
 import { useHeadPicture } from '@/components/headPicture'
@@ -116,7 +116,7 @@ export function dueText(gmtDue?: string) {
   if (!gmtDue)
     return ''
   const today = formatDate(currentTime())
-  return gmtDue === today ? '今天截止' : `${dotted(gmtDue)} 截止${gmtDue < today ? '，仍可补交' : ''}`
+  return gmtDue === today ? '今天截止' : `${dottedDate(gmtDue)} 截止${gmtDue < today ? '，仍可补交' : ''}`
 }
 
 /** Loads data for participants. If the user isn't one any more, the page shows the error instead of its content. */
