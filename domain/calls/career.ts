@@ -114,7 +114,7 @@ const careerCalls = {
     .gives<{
     careerQuestionTest: SubjectTest
     testQuestionList: TestedQuestion[]
-    /** The similar subject that some questions are about, or ''. */
+    /** If the encyclopedia lacks this subject, some questions are about a similar one. This is its name, or ''. */
     stoodInFor: string
   }>(),
   'career/careerquestiontestrecords/chooseThisAnswer': post({ linkId: id, questionId: number, userAnswerId: number }).gives<{ chooseId: number }>(),

@@ -26,7 +26,7 @@ export interface ShownCareerReport {
   careerReportSug?: ReportAdvice[]
 }
 
-export interface MadeFile { fileurl: string, name: string }
+export interface ExportedFile { fileurl: string, name: string }
 
 const unlock = post({ linkId: text, payLinkId: id })
 const testOfPlan = { id: text, linkId: id }
@@ -53,8 +53,8 @@ const careerReportCalls = {
   'career/careerquestion/queryTestQuestionByTestRecordId': get({ testRecordId: number }).gives<{ testQuestion: ReportQuestion }>(),
 
   /** `cover` is the id of a cover in `domain/career/reportCovers`. */
-  'ignore/toWord/resume/:cover/:careerId': get().gives<MadeFile>(),
-  'ignore/toWord/toPPT/:cover/:careerId': get().gives<MadeFile>(),
+  'ignore/toWord/resume/:cover/:careerId': get().gives<ExportedFile>(),
+  'ignore/toWord/toPPT/:cover/:careerId': get().gives<ExportedFile>(),
 }
 export default careerReportCalls
 

@@ -2,7 +2,7 @@ import type { All, ListPage } from '.'
 import type { CourseInfo, EvaluatedOrder, ShownCourse, ShownEvaluation, ShownStudy } from '../records'
 import { aliases, flag, get, id, number, oneOf, paging, post, text } from '.'
 
-const evaluated = get().gives<{ onlineCourseOrder: EvaluatedOrder }>()
+const evaluatedOrder = get().gives<{ onlineCourseOrder: EvaluatedOrder }>()
 
 const courseCalls = {
   'app/course/onlinecourseinfo/list': get({ ...paging, segment: text }).gives<{ list: ListPage<ShownCourse>, segments: string[] }>(),
@@ -23,12 +23,12 @@ const courseCalls = {
     .gives<{ list: ListPage<ShownStudy>, stuIngNum: number, stuOverNum: number, sumPlayTime: number }>(),
 
   'course/onlinecourseorderevaluation/list': get({ ...paging, courseId: id }).gives<{ list: ListPage<ShownEvaluation> }>(),
-  'app/course/onlinecourseorder/getCourseInfoAndEvaluateByOrderId/:id': evaluated,
+  'app/course/onlinecourseorder/getCourseInfoAndEvaluateByOrderId/:id': evaluatedOrder,
   'app/course/onlinecourseinfo/saveEvalute': post({ orderId: id, userScore: number, userEvaluation: text, ifAnonymous: flag }),
 
   // Not used by this app, only by external clients.
   'app/course/onlinecourseinfo/getCourseMainInfo/:id': get().gives<{ onlineCourseInfo: ShownCourse }>(),
-  'app/course/onlinecourseorder/getCourseInfoByOrderId/:id': evaluated,
+  'app/course/onlinecourseorder/getCourseInfoByOrderId/:id': evaluatedOrder,
   'app/common/checkIfShowIosPay': get().gives<{ ifShow: boolean }>(),
 }
 export default courseCalls

@@ -19,8 +19,14 @@ interface WholeApplication {
   veltoProjectInfoList: ChosenProject[]
 }
 
-/** A programme or a camp that was bought. */
-interface Joined { applyNo: string, productType: number, projectName: string, coverImg: string, gmtStart: string }
+/** A programme or a camp that the user has bought. */
+interface BoughtProject {
+  applyNo: string
+  productType: number
+  projectName: string
+  coverImg: string
+  gmtStart: string
+}
 
 /** Something the user has applied for, was sold or has bought, see `projectTypes`. */
 export type MyProject
@@ -28,34 +34,34 @@ export type MyProject
     projectType: typeof projectTypes.application
     veltoProjectApplyLinkProjectList: ShownAppliedProject[]
   }
-  | Joined & { projectType: typeof projectTypes.soldProgramme, gmtEnd: string }
-  | Joined & { projectType: typeof projectTypes.camp }
+  | BoughtProject & { projectType: typeof projectTypes.soldProgramme, gmtEnd: string }
+  | BoughtProject & { projectType: typeof projectTypes.camp }
 
 const line = textUpTo(200)
-const typed = optional(line)
+const optionalLine = optional(line)
 const applicant = {
-  userName: typed,
-  firstName: typed,
-  lastName: typed,
-  sex: typed,
-  idCard: typed,
-  birthTime: typed,
-  phone: typed,
+  userName: optionalLine,
+  firstName: optionalLine,
+  lastName: optionalLine,
+  sex: optionalLine,
+  idCard: optionalLine,
+  birthTime: optionalLine,
+  phone: optionalLine,
   email: optional(textUpTo(254)),
-  wechat: typed,
-  address: typed,
-  referrer: typed,
-  headImg: typed,
-  emergencyContact: typed,
-  emergencyContactRelation: typed,
-  emergencyContactPhone: typed,
+  wechat: optionalLine,
+  address: optionalLine,
+  referrer: optionalLine,
+  headImg: optionalLine,
+  emergencyContact: optionalLine,
+  emergencyContactRelation: optionalLine,
+  emergencyContactPhone: optionalLine,
   cvId: optional(id),
-  ifDrugAllergy: typed,
-  schoolName: typed,
-  schoolGrade: typed,
-  englishLevel: typed,
-  englishGrades: typed,
-  signUrl: typed,
+  ifDrugAllergy: optionalLine,
+  schoolName: optionalLine,
+  schoolGrade: optionalLine,
+  englishLevel: optionalLine,
+  englishGrades: optionalLine,
+  signUrl: optionalLine,
 }
 
 const veltoProjectInfoList = optional(list({ id, termId: id }))

@@ -34,8 +34,8 @@ interface ProjectReply { veltoProjectInfo: ProjectDetails }
 interface CampReply { jobTrainingCamp: CampDetails, tutorInfoList: TutorInfo[], onlineCourseInfoList: ShownCourse[] }
 
 /**
- * Some search results of each kind. `ifNear`: these are only similar to the search. `ifSearchResult` is false if
- * nothing was found: these are popular ones.
+ * Some search results of each kind. `ifNear`: there was no exact match, so the results are only similar.
+ * `ifSearchResult` is false if nothing was found. The lists then contain popular offers.
  */
 interface FoundOffers {
   ifSearchResult: boolean

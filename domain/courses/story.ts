@@ -39,10 +39,10 @@ export interface Story {
 /** How many seconds of a free lesson can be watched without buying the course. */
 export const previewSeconds = 180
 
-/** A lesson counts as watched from this share of its length on. */
+/** A lesson counts as watched once this share of it was played. */
 export const watchedShare = 0.85
 
-const tenth = (seconds: number) => Math.round(seconds * 10) / 10
+const roundToTenth = (seconds: number) => Math.round(seconds * 10) / 10
 
 /** How many seconds a calm voice needs for a text. */
 function secondsFor(text: string) {
@@ -50,7 +50,7 @@ function secondsFor(text: string) {
   const signs = text.match(/\p{Script=Han}/gu) ?? []
   const pauses = text.match(/[，、；：,;:]/g) ?? []
   const ends = text.match(/[。！？?!]/g) ?? []
-  return tenth(signs.length * 0.24 + latin.length * 0.42 + pauses.length * 0.25 + Math.max(ends.length, 1) * 0.6)
+  return roundToTenth(signs.length * 0.24 + latin.length * 0.42 + pauses.length * 0.25 + Math.max(ends.length, 1) * 0.6)
 }
 
 const opening = '“（《('
@@ -97,7 +97,7 @@ function splitLong(sentence: string): string[] {
   return [sentence]
 }
 
-/** Groups sentences into scenes. Short ones share one. */
+/** Groups sentences into scenes. Several short sentences share a scene. */
 function groupSentences(text: string) {
   const groups: string[][] = []
   for (const part of sentencesOf(text).flatMap(splitLong)) {
@@ -120,8 +120,8 @@ function splitEntry(entry: string) {
   return { name, rest }
 }
 
-/** Finds drawings for a text, each with the number of characters before its word. */
-export type Draw = (text: string) => (Omit<Drawing, 'at'> & { after: number })[]
+/** Finds icons for words of a text. `after` is the number of characters before the word. */
+export type FindIcons = (text: string) => (Omit<Drawing, 'at'> & { after: number })[]
 
 /** The spoken lines, each with the table that is shown. A table ends at a heading or an empty row. */
 function linesOf(text: string) {
@@ -143,7 +143,7 @@ function linesOf(text: string) {
  * `text` is a lesson with "## " before a heading, "- " before an entry of a list, and "| " before a row of a table,
  * whose cells have "|" between them.
  */
-export function createStory(title: string, text: string, draw: Draw = () => [], colour = 0): Story {
+export function createStory(title: string, text: string, findIcons: FindIcons = () => [], colour = 0): Story {
   const scenes: Scene[] = []
   let now = 0
 
@@ -152,14 +152,14 @@ export function createStory(title: string, text: string, draw: Draw = () => [], 
     const from = now
     const sentences = parts.map((part, index) => {
       const begin = now
-      now = tenth(now + secondsFor(index ? part : spokenHead + part))
+      now = roundToTenth(now + secondsFor(index ? part : spokenHead + part))
       return { text: part, from: begin, to: now }
     })
     const joined = parts.join('')
     // A drawing for the last word must be visible for a moment.
     const latest = Math.max(from, now - 1.5)
-    const drawings = draw(spokenHead + joined).map(({ after, ...drawn }) =>
-      ({ ...drawn, at: tenth(Math.min(from + (now - from) * after / (spokenHead + joined).length, latest)) }))
+    const drawings = findIcons(spokenHead + joined).map(({ after, ...drawn }) =>
+      ({ ...drawn, at: roundToTenth(Math.min(from + (now - from) * after / (spokenHead + joined).length, latest)) }))
     scenes.push({ kind, from, to: now, sentences, drawings, ...rest })
   }
 
@@ -197,11 +197,11 @@ export function createStory(title: string, text: string, draw: Draw = () => [], 
     })
   })
   const last = scenes.at(-1)!
-  now = last.to = tenth(now + 1.5)
+  now = last.to = roundToTenth(now + 1.5)
   return { title, seconds: now, scenes, colour }
 }
 
-const clock = (seconds: number) => {
+const timestamp = (seconds: number) => {
   const two = (value: number) => String(Math.floor(value)).padStart(2, '0')
   return `${two(seconds / 3600)}:${two(seconds / 60 % 60)}:${two(seconds % 60)}.${Math.round(seconds * 10 % 10) % 10}00`
 }
@@ -211,7 +211,7 @@ export function captions({ scenes }: Story) {
   const cues = scenes.flatMap(({ head = '', step, kind, sentences }, place) => sentences.map(({ text, from, to }, index) => {
     const isNew = !index && (scenes[place - 1]?.step !== step || kind === 'talk')
     const lead = isNew && head ? `${head}${kind === 'step' && /\p{Script=Han}$/u.test(head) ? '：' : ' '}` : ''
-    return `${clock(from)} --> ${clock(to)}\n${lead.trimStart()}${text.replace(/&/g, '&amp;').replace(/</g, '&lt;')}`
+    return `${timestamp(from)} --> ${timestamp(to)}\n${lead.trimStart()}${text.replace(/&/g, '&amp;').replace(/</g, '&lt;')}`
   }))
   return `WEBVTT\n\n${cues.join('\n\n')}\n`
 }

@@ -11,7 +11,7 @@ interface ApplicationStep {
   fields: FormField[]
 }
 
-const person = (bornAbout: string): FormField[] => [
+const personFields = (bornAbout: string): FormField[] => [
   { field: 'headImg', label: '照片', as: 'own', optional: true },
   { field: 'userName', label: '中文姓名', missing: '请完善中文姓名' },
   { field: 'firstName', label: '姓氏拼音', hint: 'Surname，如 LI', missing: '请完善姓氏拼音 Surname' },
@@ -23,10 +23,10 @@ const person = (bornAbout: string): FormField[] => [
   { field: 'email', label: '邮箱', as: 'email', hint: '申请结果会发到这里', missing: '请完善邮箱', fault: (email: string) => !isEmail(email) && '请输入正确邮箱', maxLength: 100 },
   { field: 'wechat', label: '微信号', missing: '请完善微信号' },
 ]
-const address: FormField = { field: 'address', label: '通讯地址', missing: '请完善通讯地址', maxLength: 200 }
-const referrer: FormField = { field: 'referrer', label: '推荐人', hint: '选填', optional: true }
+const addressField: FormField = { field: 'address', label: '通讯地址', missing: '请完善通讯地址', maxLength: 200 }
+const referrerField: FormField = { field: 'referrer', label: '推荐人', hint: '选填', optional: true }
 
-const contact = (label: string, missing: string): FormField[] => [
+const contactFields = (label: string, missing: string): FormField[] => [
   { field: 'emergencyContact', label, missing },
   { field: 'emergencyContactRelation', label: '关系', hint: '与申请人的关系，如 母亲', missing },
   { field: 'emergencyContactPhone', label: '电话', as: 'phone', missing },
@@ -35,21 +35,21 @@ const contact = (label: string, missing: string): FormField[] => [
 const grades = [...'一二三四五六七八九'].map(number => `${number}年级`).concat('高一', '高二', '高三')
 const englishTests = ['剑桥考试系列', 'Lexile分级阅读', 'STAR分级阅读', 'CEFR欧洲框架', '雅思考试', '托福考试', '小托福考试', '无']
 
-const general: ApplicationStep[] = [
+const generalSteps: ApplicationStep[] = [
   { title: '选择项目', part: 'projects', fields: [] },
-  { title: '基本信息', fields: [...person('2005-06-15'), address, referrer] },
+  { title: '基本信息', fields: [...personFields('2005-06-15'), addressField, referrerField] },
   { title: '教育经历', part: 'education', fields: [] },
   { title: '英语水平', part: 'english', fields: [] },
-  { title: '紧急联系人', fields: contact('姓名', '请完善紧急联系人') },
+  { title: '紧急联系人', fields: contactFields('姓名', '请完善紧急联系人') },
   { title: '简历与提交', part: 'resume', fields: [] },
 ]
 
-const pupils: ApplicationStep[] = [
+const pupilSteps: ApplicationStep[] = [
   { title: '选择项目', part: 'projects', fields: [] },
   { title: '基本信息', fields: [
-    ...person('2013-06-15'),
-    { ...address, hint: '选填', optional: true },
-    referrer,
+    ...personFields('2013-06-15'),
+    { ...addressField, hint: '选填', optional: true },
+    referrerField,
     { field: 'ifDrugAllergy', label: '药物过敏', hint: '没有请填“无”', optional: true, maxLength: 200 },
   ] },
   { title: '学校和英语', fields: [
@@ -58,14 +58,14 @@ const pupils: ApplicationStep[] = [
     { field: 'englishLevel', label: '英语测评', as: 'choice', options: englishTests, hint: '选填', optional: true },
     { field: 'englishGrades', label: '测评成绩', hint: '选填', optional: true, when: ({ englishLevel }) => englishLevel && englishLevel !== '无' },
   ] },
-  { title: '监护人和合同', part: 'contract', fields: contact('监护人姓名', '请完善监护人信息') },
+  { title: '监护人和合同', part: 'contract', fields: contactFields('监护人姓名', '请完善监护人信息') },
 ]
 
 /** The date of birth, which is part of an identity card number. */
 export const birthTimeOf = (idCard: string) => /^\d{6}(\d{4})(\d\d)(\d\d)\d{3}[\dX]$/i.exec(idCard)?.slice(1).join('-') ?? ''
 
 /** Pupils have a shorter form, which their guardian signs. */
-export const applicationSteps = (projectCrowd: Flag) => projectCrowd ? pupils : general
+export const applicationSteps = (projectCrowd: Flag) => projectCrowd ? pupilSteps : generalSteps
 
 /** The step at which an unfinished form opens. A complete one opens at the first step. */
 export function nextStep({ lastStep, projectCrowd }: Pick<ProjectApplication, 'lastStep' | 'projectCrowd'>) {
@@ -73,8 +73,8 @@ export function nextStep({ lastStep, projectCrowd }: Pick<ProjectApplication, 'l
 }
 
 /**
- * The first thing that prevents these projects' application from being handed in, and the step where the user can fix
- * it. `termId` is 0 if the chosen term has begun.
+ * The first problem that prevents the user from submitting the application, and the step where they can fix it.
+ * `termId` is 0 if the chosen term has begun.
  */
 export function firstProblem(application: ProjectApplication, projects: Pick<ChosenProject, 'projectName' | 'termId'>[]) {
   const { projectCrowd, cvId, goneCvId, resumeName, signUrl } = application
@@ -108,19 +108,19 @@ export const entryForms = {
 } satisfies Record<string, FormField[]>
 export type EntryKind = keyof typeof entryForms
 
-const joined = (...parts: (string | false)[]) => parts.filter(Boolean).join(' | ')
+const joinFacts = (...parts: (string | false)[]) => parts.filter(Boolean).join(' | ')
 
 /** The title and the lines on an entry's card. */
 export const entryCards = {
   education: (entry: EducationEntry) => ({
     title: entry.schoolName,
     lines: [
-      joined(entry.educationBackground, entry.startTime && `${entry.startTime}年入学`),
-      joined(hasMajor(entry) && entry.specialtyName, entry.gpa),
+      joinFacts(entry.educationBackground, entry.startTime && `${entry.startTime}年入学`),
+      joinFacts(hasMajor(entry) && entry.specialtyName, entry.gpa),
     ],
   }),
   english: ({ examName, examTime, score, remark }: EnglishEntry) => ({
     title: examName,
-    lines: [joined(examTime, score), remark],
+    lines: [joinFacts(examTime, score), remark],
   }),
 }

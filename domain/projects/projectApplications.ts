@@ -72,9 +72,10 @@ export interface ProjectApplication extends Stored, Applicant {
   projectCrowd: Flag
   /** The user whose shared link led here; 0 for none. */
   shareUserId: number
-  /** The name of the chosen resume, when it was chosen, and the path of the PDF that was made when handing it in. */
+  /** The chosen resume: its name, and when it was chosen. */
   resumeName: string
   attachedCvDate: string
+  /** The path of the PDF of the resume, which is made when the application is submitted. */
   attachedCvUrl: string
   /** When it was last handed in. */
   gmtSubmit: string
@@ -95,7 +96,7 @@ export type ProjectState = typeof projectStates[keyof typeof projectStates]
 
 export interface ProjectStep { state: ProjectState, gmtCreate: string, noPassReason: string }
 
-/** One project of an application. Users who are admitted take part through it. */
+/** One project of an application. */
 export interface AppliedProject extends Stored {
   userId: number
   /** The application's id and number. */
@@ -115,7 +116,7 @@ export interface AppliedProject extends Stored {
   steps: ProjectStep[]
 }
 
-/** An applied project for lists. */
+/** One project of an application, as lists show it. */
 export interface ShownAppliedProject extends AppliedProject, Pick<VeltoProjectInfo, 'projectName' | 'projectCoverImg'> {
   /** The first and the last day; '' while no term is chosen. */
   gmtStart: string
@@ -155,7 +156,7 @@ export function termOf({ veltoProjectTermList: terms }: OpenProject, wanted = 0)
   return (terms.find(({ id }) => id === wanted) ?? only)?.id ?? 0
 }
 
-/** A chosen project. `termId` is 0 until a term is chosen, too. */
+/** A project that the user has chosen. `termId` is 0 until they have also chosen a term. */
 export interface ChosenProject extends OpenProject, Pick<AppliedProject, 'termId' | 'state'> {
   /** The latest reason for a refusal. */
   noPassReason: string
@@ -166,7 +167,7 @@ export const lastDay = (gmtStart: string, projectDays: number) =>
   gmtStart && formatDate(addDays(new Date(gmtStart), projectDays - 1))
 
 /** The maximum number of projects in an application. */
-export const mostProjects = 2
+export const maxProjects = 2
 export const tooManyProjects = '单次申请最多仅支持选择2个项目'
 
 /** Whether an application can be changed. Once handed in, only to correct it after a refusal. */

@@ -69,7 +69,7 @@ type Phase = typeof phases[keyof typeof phases]
 /** A lesson of a class. */
 export interface ProjectLesson {
   id: number
-  /** In a classroom, online, or in small groups, see `taskIds`. */
+  /** Whether it takes place in a classroom, online or in small groups: one of `workspaceTaskIds`. */
   taskId: number
   classDate: string
   startTime: string
@@ -127,7 +127,7 @@ export interface PracticeSubmit extends Stored, PracticeWork {
   gmtSubmit: string
   /** The teacher's comment. */
   remark: string
-  /** Changes that aren't handed in yet. They replace the other fields once they are. */
+  /** The current draft. When the user submits it, it replaces the fields above. */
   draft: PracticeWork | null
 }
 
@@ -208,7 +208,7 @@ export interface ProjectTask {
    */
   firstNum: number
   secondNum: number
-  /** 1: an addition, which not every project has. */
+  /** 1: an extra besides the lessons, which not every project includes. */
   ifAdd: Flag
   /**
    * Only for the certificate: whether users can work towards it, whether it requires all homework, and the user's
@@ -255,7 +255,7 @@ export interface Workspace extends Pick<Participation, 'userName' | 'ifAgreement
   contents: string[]
 }
 
-/** A bought place in a camp, by the id of its order. */
+/** A user's place in a camp. `id` is that of the order. */
 export type CampPlace = Pick<Workspace, 'userName' | 'ifConfirm' | 'ifAgreement' | 'ifGraduation'> & { id: number, headImg: string }
 
 /** The first condition for the certificate that isn't met yet. */
@@ -289,9 +289,9 @@ export function stateOf({ gmtStart, gmtEnd }: Pick<ProjectClass, 'gmtStart' | 'g
   return now > `${gmtStart} 00:00:00` ? phases.running : phases.ahead
 }
 
-export const seeOthersWork = '提交作业后可查看其他同学的作业！'
+export const submitToSeeOthers = '提交作业后可查看其他同学的作业！'
 
-export function practiceFault({ title, content }: Pick<PracticeWork, 'title' | 'content'>) {
+export function practiceError({ title, content }: Pick<PracticeWork, 'title' | 'content'>) {
   if (!title.trim())
     return '请填写作业标题!'
   return isBlank(content) ? '请填写作业正文!' : ''

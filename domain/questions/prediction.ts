@@ -12,7 +12,7 @@ export const interviewTypes = [{ id: 1, name: '求职面试' }, { id: 2, name: '
 export const workYears = ['在校生', '1年以内', '1-3年', '3-5年', '5-10年', '10年以上'] as const
 /** Kinds of admission interviews. */
 export const schoolLevels = ['小升初', '初升高', '大学自主招生', '研究生面试'] as const
-/** How admission works today, where it has changed. */
+/** Notes on admission interviews that no longer exist in this form. */
 export const schoolLevelNotes: Partial<Record<string, string>> = {
   小升初: '小学升初中免试入学，学校不能用面试挑学生。这里只练说话。',
   大学自主招生: '现为强基计划、综合评价',

@@ -2,7 +2,7 @@ import type { Flag } from './people'
 import type { Stored } from './stored'
 
 /** What projects and camps have in common, and lists show. */
-interface Offered extends Stored {
+interface ProjectOrCamp extends Stored {
   projectName: string
   /** Joined by "，". */
   projectTags: string
@@ -24,7 +24,7 @@ interface Details {
 }
 
 /** A project that users apply for. Camps are bought instead. */
-export interface VeltoProjectInfo extends Offered {
+export interface VeltoProjectInfo extends ProjectOrCamp {
   /** The code of its kind in `projectKinds`: 0, 3 or 4. */
   projectCategory: number
   /** 1: for school pupils, who fill in a different form. */
@@ -78,7 +78,7 @@ export interface ProjectDetails extends VeltoProjectInfo {
 }
 
 /** A training camp, which users buy. */
-export interface JobTrainingCamp extends Offered {
+export interface JobTrainingCamp extends ProjectOrCamp {
   subtitle: string
   jobOrientation: string
   /** Display names of its tutors, the lead tutor first. */
@@ -113,7 +113,7 @@ export interface ListedCamp extends Omit<JobTrainingCamp, 'details'> {
 
 export interface CampDetails extends JobTrainingCamp {
   stuNum: number
-  /** Collections. Clients show the sum of both fields. */
+  /** How many users have collected the camp. Clients show the sum of both fields. */
   collectNumActual: number
   collectionNum: number
   ifCollect: boolean

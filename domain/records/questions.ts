@@ -112,7 +112,7 @@ export interface InterviewGenerateInfo extends Stored {
   interviewLang: boolean
 }
 
-/** A question of such a set. */
+/** A question that was predicted from a resume. */
 export interface GeneratedInterview extends Stored {
   userId: number
   /** The id of the set. */

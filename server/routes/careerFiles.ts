@@ -3,7 +3,7 @@ import type { Services } from '../services'
 import { createHash } from 'node:crypto'
 import { captions } from '@domain/courses/story'
 import { Hono } from 'hono'
-import { filmStory, industryReport } from '../services/career/pages'
+import { industryReport, videoStory } from '../services/career/pages'
 import { filenameParameter, sendFile } from './staticFiles'
 
 /**
@@ -14,7 +14,7 @@ export function careerFiles({ files, printer, videos }: Services) {
   const app = new Hono()
   app.get('/file/career/:name{[123]-\\d+\\.(?:mp4|vtt)}', async (context) => {
     const [kind, id, type] = context.req.param('name').split(/[-.]/)
-    const story = filmStory(Number(kind) as SubjectKind, Number(id))
+    const story = videoStory(Number(kind) as SubjectKind, Number(id))
     if (!story)
       return context.text('文件不存在', 404)
     return type === 'vtt'

@@ -20,7 +20,7 @@ export default ((services, user) => {
     topics: [],
     projectType: 0,
     linkApplyId: workspace.group.id,
-    linkProjectInfo: { projectType: 0, projectName: workspace.offered.projectName },
+    linkProjectInfo: { projectType: 0, projectName: workspace.projectOrCamp.projectName },
   })
   const lesson = projectClasses.lessons(workspace.group)
     .find(({ ifEnd, ifLecture }) => ifEnd === phases.over && !ifLecture)!
@@ -37,7 +37,7 @@ export default ((services, user) => {
       'pages/projectmanage/taskList': task(2),
       'pages/projectmanage/practical': { ...task(8), id: done.id, submitId: submit.id },
       'pages/projectmanage/publishPractical': { practiceId: next.id },
-      'pages/projectmanage/publishArticle': { linkApplyId: query.applyId, projectName: workspace.offered.projectName },
+      'pages/projectmanage/publishArticle': { linkApplyId: query.applyId, projectName: workspace.projectOrCamp.projectName },
       'pages/projectmanage/reservationService': task(7),
       'pages/projectmanage/userOrder': { projectTaskId: linkId, tutorId: 0, services: 1 },
       'pages/projectmanage/onlineCourse': task(1),

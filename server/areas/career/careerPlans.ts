@@ -124,7 +124,7 @@ export const careerPlanSteps: Area = (
       id: _,
       ...cover
     } = body
-    // The cover can still change when the report is written, because each export has a new one.
+    // The cover can change even after the report was written, because users choose it for each export.
     careerPlans.plans.update(plan.id, cover)
     if (personalityId)
       careerPlans.change(plan, interestIn(personalityId, user))

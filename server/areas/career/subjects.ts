@@ -52,7 +52,7 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
     industryNum: industries.length,
   }))
 
-  // The table has only two levels, so that the main industry is also the one in the middle.
+  // The response has three levels, but the table only two. So each main industry is repeated on the second level.
   guest.get('career/careerindustryinfo/getIndustryListAll', () => ({
     careerIndustryList: industryTree.map(({ label: industryName, children }) => ({
       industryName,

@@ -96,8 +96,8 @@ export const courseSales: Area = ({ guest, post }, { courses, evaluations, order
         originalFee: Math.round(course.price * 100),
       }
     },
-    grant: (user, { goodsId, id }) => courses.open(user, goodsId, id),
-    revoke: (_, { id }) => courses.close(id),
+    grant: (user, { goodsId, id }) => courses.giveAccess(user, goodsId, id),
+    revoke: (_, { id }) => courses.takeBackAccess(id),
     vouchers: tutorVouchers,
   })
   evaluations.subject(orderTypes.course, { about: ({ goodsId }) => `course-${goodsId}` })

@@ -46,7 +46,7 @@ export const orderRefundQueue: Area = (_, services) => {
   const workFor = ({ id: sourceId, goodsId: orderId, orderType }: Order) => [
     ...orderType === orderTypes.tutorService ? tutorWork.records.find({ orderId }) : [],
     ...(orderType === orderTypes.camp ? workspaces.records.find({ projectType: projectTypes.camp, sourceId }) : [])
-      .flatMap(participation => workspaceServices.underway({ participation }, () => true)),
+      .flatMap(participation => workspaceServices.orderedItems({ participation }, () => true)),
   ]
 
   /** What the buyer has already used, as far as we know. */

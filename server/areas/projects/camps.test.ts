@@ -70,7 +70,7 @@ it('courses and lessons of a package are available until it is refunded', async 
       .map(({ courseName }) => courseName)
   expect([mine(), workspaces.schedule(buyer).length > 0]).toEqual([['简历，从空白页到投出去', '面试前一周'], true])
   // The homework needs a resume membership until the last day.
-  expect(users.get(buyer.id)!.gmtEnd > workspaces.bought(orderInfo.id, buyer).group.gmtEnd).toBe(true)
+  expect(users.get(buyer.id)!.gmtEnd > workspaces.ofOrder(orderInfo.id, buyer).group.gmtEnd).toBe(true)
   // The camp is evaluated as a whole, not each of its courses.
   expect(courses.records.find().filter(course => courses.info(course, buyer).orderId)).toEqual([])
   orderRefunds.refund(orderInfo)

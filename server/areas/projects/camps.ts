@@ -88,12 +88,12 @@ export const campSale: Area = (_, { camps, courses, evaluations, now, sales, wor
     },
     grant(buyer, { id, goodsId, outTradeNo }) {
       for (const course of coursesOf({ camps, courses }, [camps.packages.get(goodsId)!]))
-        courses.open(buyer, course.id, id)
+        courses.giveAccess(buyer, course.id, id)
       // Creates the participation now, so that the lessons are in the buyer's calendar.
       workspaces.enter(buyer, { projectType: projectTypes.camp, applyId: 0, applyNo: outTradeNo })
     },
     revoke({ id: userId }, { id }) {
-      courses.close(id)
+      courses.takeBackAccess(id)
       workspaces.leave({ userId, projectType: projectTypes.camp, sourceId: id })
     },
     endsByShare: true,

@@ -96,7 +96,7 @@ it('a guardian signs the contract of a pupil, who is admitted, and refunded', as
   const { url: signUrl } = files.save(Buffer.from('ink'), 'sign.png', user)
   await projectHandIns.handIn(user, applications.write(user, written, { signUrl }))
   expect(print.mock.calls[0][1]).toContain(`林&lt;b&gt;海（父亲）签名：<img src="data:image/png;base64,${Buffer.from('ink').toString('base64')}"`)
-  expect(() => applications.open(begun.id, user)).toThrow('正在审核')
+  expect(() => applications.getEditable(begun.id, user)).toThrow('正在审核')
 
   decide('项目申请', '通过')
   const [{ fee, termId }] = applications.projectsOf(begun).map(applications.shown)
@@ -127,7 +127,7 @@ it('a guardian must sign again if the term or a name in the contract changes', a
   const begun = begin(user, 1, [priced])
   const [first, later] = projects.openTerms(projects.get(priced.id))
   const { url: signUrl } = files.save(Buffer.from('ink'), 'sign.png', user)
-  const form = () => applications.open(begun.id, user)
+  const form = () => applications.getEditable(begun.id, user)
   const sign = (termId: number) => applications.write(user, form(), { signUrl, signedTerms: [termId] }).signUrl
   const choose = (termId: number) => applications.chooseProjects(form(), [{ id: priced.id, termId }])
   expect(sign(first.id)).toBe(signUrl)
@@ -162,7 +162,7 @@ it('a refused project is submitted again only once, even from two devices at the
   const form = applications.write(user, begin(user, 0, two), { ...typed, address: '北京' })
   await projectHandIns.handIn(user, form)
   applications.projectsOf(form).forEach(project => applications.move(project, projectStates.refused))
-  const again = () => projectHandIns.handIn(user, applications.open(form.id, user), [two[0].id])
+  const again = () => projectHandIns.handIn(user, applications.getEditable(form.id, user), [two[0].id])
   const sent = await Promise.allSettled([again(), again()])
   expect(sent.map(({ status }) => status)).toEqual(['fulfilled', 'rejected'])
   expect(applications.projectsOf(form).map(({ steps }) => steps.length)).toEqual([3, 2])

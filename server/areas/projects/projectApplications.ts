@@ -60,7 +60,7 @@ export const projectApplicationsArea: Area = (
     })
   }
   post('app/veltoproject/submitProjectInfo', ({ user, body: { id, lastStep, ...typed } }) => {
-    applications.write(user, applications.open(id, user), typed, lastStep)
+    applications.write(user, applications.getEditable(id, user), typed, lastStep)
   })
   post('app/veltoproject/submitProjectInfoByApplyNo', ({ user, body: { applyNo, headImg } }) => {
     applications.write(user, applications.get(applyNo, user), { headImg })
@@ -70,14 +70,14 @@ export const projectApplicationsArea: Area = (
     'app/veltoproject/submitProjectInfoToAudit',
     async ({ user, body: { id, veltoProjectInfoList, ...typed } }) => {
       const application = store.transaction(() => {
-        applications.chooseProjects(applications.open(id, user), veltoProjectInfoList)
-        return applications.write(user, applications.open(id, user), typed)
+        applications.chooseProjects(applications.getEditable(id, user), veltoProjectInfoList)
+        return applications.write(user, applications.getEditable(id, user), typed)
       })
       await projectHandIns.handIn(user, application, veltoProjectInfoList?.map(({ id }) => id))
     },
   )
   waiting.post('app/veltoproject/submitProjectInfoToAuditFromSign', async ({ user, body: { id, ...signed } }) => {
-    await projectHandIns.handIn(user, applications.write(user, applications.open(id, user), signed))
+    await projectHandIns.handIn(user, applications.write(user, applications.getEditable(id, user), signed))
   })
 
   get(
@@ -104,7 +104,7 @@ export const applicationEntries: Area = ({ post }, { projectApplications: applic
   ] as const
   for (const { name, records, fields } of kinds) {
     post(`app/veltoproject/submitProject${name}Info`, ({ user, body: { projectApplyNo, id, begun, ...entry } }) => {
-      const { id: applicationId } = applications.stillOpen(applications.get(projectApplyNo, user))
+      const { id: applicationId } = applications.requireEditable(applications.get(projectApplyNo, user))
       const existing = id
         ? requireOwn(records.first({ id, applicationId }), user)
         : begun && records.first({ applicationId, begun })
@@ -118,7 +118,7 @@ export const applicationEntries: Area = ({ post }, { projectApplications: applic
     })
     post(`app/veltoproject/updateProject${name}Info`, ({ user, body }) => {
       const { projectApplyNo, ...lists } = body as CallInput<'app/veltoproject/updateProjectEduInfo'>
-      const { id: applicationId } = applications.stillOpen(applications.get(projectApplyNo, user))
+      const { id: applicationId } = applications.requireEditable(applications.get(projectApplyNo, user))
       Object.values(lists)
         .flat()
         .forEach(({ id }, place) => {
@@ -128,7 +128,7 @@ export const applicationEntries: Area = ({ post }, { projectApplications: applic
     })
     post(`app/veltoproject/delProject${name}Info/:id`, ({ user, params }) => {
       const entry = requireOwn(records.get(params.id), user)
-      applications.open(entry.applicationId, user)
+      applications.getEditable(entry.applicationId, user)
       records.remove({ id: entry.id })
     })
   }
@@ -154,8 +154,8 @@ export const myProjects: Area = ({ get }, services) => {
     }))
     const bound = products.find({ userId }).map(({ gmtModify, projectId: applyNo, productName, productType }) => {
       const ids = { projectType: projectTypes.soldProgramme, applyId: 0, applyNo }
-      const { group: { gmtStart, gmtEnd }, offered } = workspaces.enter(user, ids)
-      const details = { projectName: productName, coverImg: offered.projectCoverImg, gmtStart, gmtEnd }
+      const { group: { gmtStart, gmtEnd }, projectOrCamp } = workspaces.enter(user, ids)
+      const details = { projectName: productName, coverImg: projectOrCamp.projectCoverImg, gmtStart, gmtEnd }
       return { at: gmtModify, entry: { projectType: projectTypes.soldProgramme, applyNo, productType, ...details } }
     })
     const bought = orders.records

@@ -76,7 +76,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
     }
   }
   post('app/project/projectadmittask/jobtrainingcamporderupdate', ({ user, body }) =>
-    confirm(workspaces.bought(body.id, user), body))
+    confirm(workspaces.ofOrder(body.id, user), body))
   post('app/project/projectadmittask/veltoprojectapplylinkprojectupdate', ({ user, body }) =>
     confirm(workspaces.ofApplyId(body.id, body.projectType ?? projectTypes.application, user), body))
 
@@ -219,7 +219,7 @@ export const workspaceHelp: Area = ({ post }, services) => {
   }))
 
   post('app/project/questioninfo/askQuestionFromProject', ({ user, ipTerritory, body: { question, questionDesc, ifAnonymous, begun, ...about } }) => {
-    const { participation, group, offered: { projectName } } = workspaces.ofQuestion(about, user)
+    const { participation, group, projectOrCamp: { projectName } } = workspaces.ofQuestion(about, user)
     const { classId: linkApplyId, projectType } = participation
     const fields = { question, questionDesc, ifAnonymous: !!ifAnonymous, topics: [] }
     refuseIf(questionFault(fields))

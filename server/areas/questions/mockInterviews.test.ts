@@ -40,7 +40,7 @@ it('an invited friend gets one free interview, also with a second account', asyn
     for (let visits = 0; visits < 2; visits++)
       await call(`app/project/interviewmockinfo/checkIfHelp?inviteUserId=${inviter.userDesId}`)
     const { userEquityNum } = aiTasks.paymentOptions(friend, 'mockInterview')
-    // Otherwise their WeChat couldn't be connected to another account.
+    // The account must be empty: only then can its WeChat be connected to another account.
     expect(accountRecords.describe(friend)).toBe('')
     accounts.close(friend)
     return userEquityNum

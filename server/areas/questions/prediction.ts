@@ -130,7 +130,7 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
     const state = aiTasks.state('interviewQuestions', set.id)
     if (state === 'failed')
       throw new Refusal('AI开小差了，没有生成面试题，消耗的点数或权益已退回')
-    // The request to generate it was lost, or there were too few AI points.
+    // The request to generate the questions was lost, or the user had too few AI points.
     if (state === 'none')
       throw new Refusal('这套题没有开始生成，也没有消耗AI点数')
     return {
@@ -165,7 +165,7 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
   post('app/project/interviewinfo/createInterviewAndAnswerQuestion', ({ user, body, ipTerritory }) => {
     refuseIf(answerError(body.replyInfo))
     const predicted = requireOwn(questions.first({ linkId: body.linkGenerateId, question: body.question }), user)
-    // It may have been removed from the bank.
+    // The question may have been removed from the bank.
     const question = bank.records.get(predicted.questionId) ?? addPrivate(predicted)
     questions.update(predicted.id, { questionId: question.id })
     const status = body.ifSendToInterview && !question.userId ? bankAnswerStates.inReview : bankAnswerStates.private

@@ -87,7 +87,7 @@ export class CareerReports {
 
   private facts(plan: StoredPlan, user: User) {
     const resume = this.services.resumes.records.get(plan.cvId!)!
-    // Its score may have changed since it was chosen.
+    // The score of the resume may have changed since the user chose it.
     const { fraction } = this.services.advice.check(resume)
     return factsOf({
       plan: this.services.careerPlans.plans.updateQuietly(plan, { cvSc: 100 - fraction }),

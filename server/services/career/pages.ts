@@ -7,7 +7,7 @@ import { escapeHtml } from '@domain/richText'
 import { industries } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
 import { Refusal } from '../../refusals'
-import { draw } from '../courses/drawings'
+import { findIcons } from '../courses/drawings'
 import { jobDataOf, ownJobDataOf } from '../professions/jobData'
 import {
   closestWithEntry,
@@ -42,17 +42,17 @@ function jobSections(subject: Subject): SubjectSection[] {
   const entry = jobEntries().get(name)
   const { duties, tools, certificates } = jobDataOf(jobs[id - 1])
   // For a job without duties in the table, those of its whole group are shown.
-  const whose = ownJobDataOf(jobs[id - 1]) ? '' : '这类工作'
+  const groupLabel = ownJobDataOf(jobs[id - 1]) ? '' : '这类工作'
   const pay = entry?.pay.map((value, index) => ({ name: ['一线城市', '大城市', '中小城市'][index], value: value || '很少招' })) ?? []
   return [
     { title: '平常的一天', text: entry?.day },
-    { title: `${whose}常做的事`, words: duties },
+    { title: `${groupLabel}常做的事`, words: duties },
     { title: '要有什么本事', text: entry?.needs },
     { title: '怎么入行', text: entry?.entry },
     { title: '起薪', facts: pay, remark: payRemark },
     { title: '往后走', facts: entry && [{ name: '三年以后', value: entry.after3 }, { name: '十年以后', value: entry.after10 }] },
     { title: '先想清楚', text: entry?.drawback },
-    { title: `${whose}常用的工具`, words: tools },
+    { title: `${groupLabel}常用的工具`, words: tools },
     { title: '用得上的证书', words: certificates },
     { title: '看重的兴趣', words: entry && interests(entry.letters) },
     { title: '常招的专业', links: links(subjectKinds.major, entry?.majors ?? []) },
@@ -118,12 +118,12 @@ export function subjectPage(kind: Subject['kind'], id: number) {
 }
 
 /** The script of the video about a subject, from the texts of its page. */
-export function filmStory(kind: Subject['kind'], id: number) {
+export function videoStory(kind: Subject['kind'], id: number) {
   const subject = subjectOf(kind, id)
   if (!subject || !hasEntry(subject))
     return undefined
   const lines = sectionsOf[kind](subject).filter(({ text }) => text).map(({ title, text }) => `- ${title}：${text}`)
-  return createStory(`一分钟认识${subject.name}`, lines.join('\n'), draw, id)
+  return createStory(`一分钟认识${subject.name}`, lines.join('\n'), findIcons, id)
 }
 
 const reportOn = (name: string) => `${name}行业研究报告`

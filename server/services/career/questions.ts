@@ -102,26 +102,26 @@ function tableQuestions({ id, name, parents: [nameOne, nameTwo] }: Subject): Gen
   const job = jobs[id - 1]
   const { duties } = jobDataOf(job)
   // For a job without duties in the table, those of its whole group are shown.
-  const whose = ownJobDataOf(job) ? name : `“${nameTwo}”这一类`
+  const jobOrGroup = ownJobDataOf(job) ? name : `“${nameTwo}”这一类`
   const otherJobs = differentJobs(job, describedJobs()).slice(0, 30).map(other => ({ other, work: jobDataOf(other) }))
   const isOthers = (duty: string) => !!duty && !isSimilar(duty, duties)
   const othersDuties = (index: number) => otherJobs.flatMap(({ work }) => work.duties[index] ?? []).filter(isOthers)
   const letters = jobEntries().get(name)?.letters
-  const list = `${whose}常做的有${duties.slice(0, 4).join('、')}。`
+  const list = `${jobOrGroup}常做的有${duties.slice(0, 4).join('、')}。`
   const neighbours = otherJobs.filter(({ work }) => isOthers(work.duties[2]))
   const close = neighbours.filter(({ other }) => other.nameOne === nameOne)
   const neighbour = close.length ? close[id % close.length] : neighbours[0]
   const duty = (question: string, index: number): GeneratedQuestion =>
     ({ question, right: duties[index], wrong: othersDuties(index), explanation: list })
   return [
-    duty(`哪件事是${whose}的本职工作？`, 0),
+    duty(`哪件事是${jobOrGroup}的本职工作？`, 0),
     {
-      question: `哪件事一般不归${whose}做？`,
+      question: `哪件事一般不归${jobOrGroup}做？`,
       right: neighbour?.work.duties[2],
       wrong: duties.slice(1, 4),
       explanation: `那是${neighbour?.other.nameThree}的事。${list}`,
     },
-    duty(`下面哪件事，${whose}也常做？`, 4),
+    duty(`下面哪件事，${jobOrGroup}也常做？`, 4),
     {
       question: `哪个职位和${name}同属“${nameTwo}”？`,
       right: jobs.find(other => other.nameTwo === nameTwo && other.id !== id)?.nameThree,

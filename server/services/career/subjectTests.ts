@@ -36,7 +36,7 @@ const newTest = {
 /** Degrees by their codes in resumes, which also have codes for second degrees. A year abroad (7) has none. */
 const degreeCodes: Record<string, number | ''> = { '': '', '3': 3, '4': 4, '5': 5, '6': 6, '8': 4, '9': 5 }
 
-const explored = { 1: 'ifMajorExplore', 2: 'ifIndustryExplore', 3: 'ifJobExplore' } as const
+const exploredFields = { 1: 'ifMajorExplore', 2: 'ifIndustryExplore', 3: 'ifJobExplore' } as const
 
 /** Tests of ten questions, which show how well a user knows a major, an industry or a job. */
 export class SubjectTests {
@@ -55,7 +55,7 @@ export class SubjectTests {
   private saveMajor(plan: StoredPlan, major: OwnMajor) {
     const { schoolName, linkName, educationBackground } = major
     const linkId = subjectNamed(subjectKinds.major, linkName)?.id ?? 0
-    // It may be a retry, with changes since the first request. Or the resume had a school without a major or degree.
+    // Completes an entry that a lost request has created, or one from a resume without major or degree.
     const existing = this.careers.tests.first({
       careerId: plan.key,
       linkType: subjectKinds.major,
@@ -196,6 +196,6 @@ export class SubjectTests {
       throw new Refusal('测试还没有开始，请返回后重试', 409)
     const right = test.questions.filter((question, index) => question.right === test.answers[index]).length
     this.careers.tests.update(test.id, { testStatus: 1, answerScore: right * 10 })
-    this.careers.change(plan, { [explored[test.linkType]]: 1 })
+    this.careers.change(plan, { [exploredFields[test.linkType]]: 1 })
   }
 }

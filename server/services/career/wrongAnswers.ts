@@ -38,7 +38,7 @@ function nearest<Entry>(entries: Entry[], distance: (entry: Entry) => number) {
   return entries.toSorted((a, b) => distances.get(a)! - distances.get(b)!).slice(0, 50)
 }
 
-/** How many interests of a subject the other one lacks. */
+/** How many letters of one text are missing in the other. */
 const countDifferent = (one: string, other: string) => [...one].filter(letter => !other.includes(letter)).length
 
 /** How many groups of `similarJobs` are so similar that their duties may be the same. */
@@ -54,7 +54,7 @@ export function differentJobs(job: Job, among: readonly Job[]): Job[] {
   return [0, 1, 2].flatMap(place => others.filter(other => rank(other) === place))
 }
 
-const writtenJobs = lazy(() => jobs.filter(({ nameThree }) => jobEntries().has(nameThree)))
+const jobsWithEntry = lazy(() => jobs.filter(({ nameThree }) => jobEntries().has(nameThree)))
 const entriesOf = (jobs: Job[]) => jobs.map(({ nameThree }) => jobEntries().get(nameThree)!)
 
 export function differentJobEntries(entry: JobEntry): JobEntry[] {
@@ -62,14 +62,14 @@ export function differentJobEntries(entry: JobEntry): JobEntry[] {
   const wider = new Set(similarJobs(job).slice(tooSimilarGroups).flat())
   const apart = (other: Job) => other.nameOne === job.nameOne ? 0 : wider.has(other) ? 1 : 4
   const distance = (other: JobEntry) => apart(jobNamed(other.name)!) + countDifferent(entry.letters, other.letters)
-  return nearest(entriesOf(differentJobs(job, writtenJobs())), distance)
+  return nearest(entriesOf(differentJobs(job, jobsWithEntry())), distance)
 }
 
 /** Entries of the same group with other duties: a history teacher for a physics teacher. */
 export function jobEntriesInGroup({ name }: JobEntry): JobEntry[] {
   const job = jobNamed(name)!
   const isNear = (one: Job, other: Job) => similarJobs(one).slice(0, tooSimilarGroups).flat().includes(other)
-  return entriesOf(writtenJobs().filter(other =>
+  return entriesOf(jobsWithEntry().filter(other =>
     other.nameTwo === job.nameTwo && other !== job && !isNear(job, other) && !isNear(other, job)))
 }
 
@@ -121,7 +121,7 @@ const isSimilarTo = (names: string[]) => {
 
 /** Categories of jobs that exist in every industry and are open to every major. */
 const openCategories = ['产品', '运营', '市场', '销售', '人力行政', '财务审计', '采购供应链', '实习与管培']
-const isOpen = (job: string, more: string[]) => [...openCategories, ...more].includes(jobNamed(job)?.nameOne ?? '')
+const isOpenToAll = (job: string, more: string[]) => [...openCategories, ...more].includes(jobNamed(job)?.nameOne ?? '')
 
 /** Jobs for which neither this major nor another one of its class is suitable. */
 export function unsuitableJobs(entry: MajorEntry, others: MajorEntry[]) {
@@ -129,18 +129,18 @@ export function unsuitableJobs(entry: MajorEntry, others: MajorEntry[]) {
   const sameClass = [...majorEntries().keys()].filter(name => parentsOf(name)[1] === parentsOf(entry.name)[1])
   return others
     .flatMap(({ jobs }) => jobs)
-    .filter(job => !isNear(job) && !isOpen(job, ['公共事业']) && !sameClass.some(major => isSuitableMajor(major, job)))
+    .filter(job => !isNear(job) && !isOpenToAll(job, ['公共事业']) && !sameClass.some(major => isSuitableMajor(major, job)))
 }
 
 /** Majors that are unusual in this job. */
 export function unsuitableMajors(job: Job, own: string[]) {
-  const majorsOfOthers = entriesOf(differentJobs(job, writtenJobs())).flatMap(({ majors }) => majors)
+  const majorsOfOthers = entriesOf(differentJobs(job, jobsWithEntry())).flatMap(({ majors }) => majors)
   const classes = own.map(name => parentsOf(name)[1])
   return majorsOfOthers.filter(name =>
     !isSuitableMajor(name, job.nameThree) && !isSimilar(name, own) && !classes.includes(parentsOf(name)[1]))
 }
 
-/** The most similar ones for each main industry. */
+/** For each main industry, the most similar other ones. */
 const similarIndustries: Record<string, string> = {
   互联网与软件: '电子与通信、文化传媒、专业服务',
   电子与通信: '互联网与软件、汽车与机械制造、能源与环保',
@@ -186,5 +186,5 @@ export function jobsOfOthers({ jobs }: IndustryEntry, others: IndustryEntry[]) {
   const isNear = isSimilarTo(jobs)
   return others
     .flatMap(({ jobs }) => jobs)
-    .filter(job => !widespread().has(job) && !isNear(job) && !isOpen(job, ['技术', '设计']))
+    .filter(job => !widespread().has(job) && !isNear(job) && !isOpenToAll(job, ['技术', '设计']))
 }

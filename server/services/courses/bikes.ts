@@ -23,9 +23,9 @@ const workdayHours = [1, 0, 0, 0, 0, 1, 4, 16, 15, 5, 4, 5, 6, 5, 4, 4, 6, 14, 1
 const weekendHours = [1, 0, 0, 0, 0, 1, 2, 3, 5, 7, 9, 10, 9, 8, 9, 10, 10, 9, 8, 7, 6, 4, 3, 2]
 
 /**
- * Three months of bike rides in that town. Each call returns the same rows. On working days people cross the river in
- * the morning and return in the evening. Learners must find five errors: impossible speeds of one bike, rides past
- * midnight that end before they begin, a station that doesn't exist, a morning that is there twice, and days with
+ * Three months of bike rides in the made-up town. Each call returns the same rows. On working days people cross the
+ * river in the morning and return in the evening. Learners must find five errors: impossible speeds of one bike, rides
+ * past midnight that end before they begin, a station that doesn't exist, a morning that is there twice, and days with
  * missing data.
  */
 export function* bikeRides() {

@@ -77,14 +77,14 @@ export class Courses {
     })
   }
 
-  /** Gives a user access to a course. The order may be for something that includes it. */
-  open(user: { id: number }, courseId: number, orderId: number) {
+  /** `orderId` is the order of the course, or of something that includes it. */
+  giveAccess(user: { id: number }, courseId: number, orderId: number) {
     this.rights.insert({ userId: user.id, courseId, orderId })
     this.study(user, courseId)
   }
 
-  /** Takes back the access that came with an order. Courses that weren't started also leave the user's list. */
-  close(orderId: number) {
+  /** Courses that the user has never started also leave their list. */
+  takeBackAccess(orderId: number) {
     const removed = this.rights.find({ orderId })
     this.rights.remove({ orderId })
     for (const { userId, courseId } of removed) {
@@ -97,8 +97,8 @@ export class Courses {
     return user && this.rights.first({ userId: user.id, courseId }, { latestFirst: true })
   }
 
-  /** The order with which the course can be evaluated. A camp is evaluated as a whole, not each of its courses. */
-  evaluation(user: { id: number } | undefined, courseId: number) {
+  /** The order of this course that the user can evaluate. Courses of a camp are evaluated together with the camp. */
+  orderToEvaluate(user: { id: number } | undefined, courseId: number) {
     const id = user ? this.rights.find({ userId: user.id, courseId }).map(({ orderId }) => orderId) : []
     const order = this.services.store.records('memberOrder').first({ id, orderType: orderTypes.course })
     return { orderId: order?.id ?? 0, ifEvaluate: !!order && !!this.services.evaluations.about(order) }
@@ -249,7 +249,7 @@ export class Courses {
             gmtStudy: study.gmtStudy,
           }
         : null,
-      ...this.evaluation(user, course.id),
+      ...this.orderToEvaluate(user, course.id),
       questions: [howLessonsLook, ...course.questions],
       related: this.related(user, course.id),
     }

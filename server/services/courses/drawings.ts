@@ -1,4 +1,4 @@
-import type { Draw } from '@domain/courses/story'
+import type { FindIcons } from '@domain/courses/story'
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { lazy } from '../../utils/lazy'
@@ -83,7 +83,7 @@ const icons = lazy(() => {
 const linesOf = (icon: string) => [...icons()[icon].body.matchAll(/ d="([^"]+)"/g)].map(([, line]) => line)
 
 /** The first two drawings that fit a text, in the order of their words. */
-export const draw: Draw = text => pictures
+export const findIcons: FindIcons = text => pictures
   .map(([words, icon]) => ({ after: text.search(words), icon }))
   .filter(({ after }) => after >= 0)
   .slice(0, 2)

@@ -1,4 +1,4 @@
-import type { Draw, Story } from '@domain/courses/story'
+import type { FindIcons, Story } from '@domain/courses/story'
 import type { Course, Lesson, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import { Buffer } from 'node:buffer'
@@ -6,7 +6,7 @@ import { createHash, createHmac, randomBytes, timingSafeEqual } from 'node:crypt
 import { captions, createStory } from '@domain/courses/story'
 import { videoLimits } from '../../limits'
 import { WorkQueue } from '../workQueue'
-import { draw } from './drawings'
+import { findIcons } from './drawings'
 
 const texts = import.meta.glob<string>('./texts/lessons/*.md', { eager: true, query: '?raw', import: 'default' })
 
@@ -48,7 +48,7 @@ export class Videos {
   }
 
   async prepare(source: LessonInCourse, caller: string, small = false) {
-    const story = { ...this.createStory(source, draw), ...small && { small } }
+    const story = { ...this.createStory(source, findIcons), ...small && { small } }
     const { id } = source.lesson
     this.paths.set(`${id}-${small}`, await this.create(`lesson-${id}`, story, caller))
   }
@@ -88,10 +88,10 @@ export class Videos {
     return createHmac('sha256', this.secret).update(parts.join('-')).digest('hex')
   }
 
-  private createStory({ course, lesson }: LessonInCourse, draw?: Draw) {
+  private createStory({ course, lesson }: LessonInCourse, findIcons?: FindIcons) {
     const text = texts[`./texts/lessons/${course.name}.md`] ?? ''
     const sections = text.split(/^# /m).map(part => part.split(/\n(.*)/s))
     const [, content = ''] = sections.find(([title]) => title.trim() === lesson.directoryName) ?? []
-    return createStory(lesson.directoryName, content, draw, course.id)
+    return createStory(lesson.directoryName, content, findIcons, course.id)
   }
 }

@@ -140,7 +140,7 @@ it('after leaving a camp, a service continues only if the tutor has begun it', (
     const buyer = users.create({})
     const { id: goodsId } = camps.packages.first({ packageName: '小班版' })!
     const camp = orders.pay(orders.create(buyer, { orderType: orderTypes.camp, goodsId }))
-    const place = workspaces.bought(camp.id, buyer)
+    const place = workspaces.ofOrder(camp.id, buyer)
     const wanted = [{ ...noChoice, serviceId: 1, userSubmitCvId: aResume(buyer) }]
     const id = workspaceServices.order(place, buyer, { tutorId: 0, services: wanted, customer, shareUserId: 0 })
     orders.create(buyer, { orderType: orderTypes.tutorService, goodsId: id })

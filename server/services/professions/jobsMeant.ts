@@ -21,8 +21,8 @@ export const keyOf = (text: string) => normalize(text).replace(/\s/g, '')
 
 /**
  * The jobs that each name can mean, the likeliest first. To teach the app another name of a job, add it to words.tsv,
- * and add texts that users have typed to the test cases in typed.tsv. A name without jobs hides those inside it: 火化工
- * has nothing to do with 化工.
+ * and add texts that users have typed to the test cases in typed.tsv. A name with an empty list prevents wrong matches
+ * of shorter names: 火化工 contains 化工, but has nothing to do with it.
  */
 export const jobsByWord = lazy(
   () =>
@@ -81,7 +81,7 @@ function jobsOfBestTitle(text: string): Job[] | undefined {
       const found = splitsWord(start) || splitsWord(end) ? undefined : jobsByWord().get(text.slice(start, end).replace(/\s/g, ''))
       if (found?.length === 1)
         return found
-      // A name without jobs hides those inside it: a 健身指导员 isn't a 导员.
+      // An empty list prevents matches of shorter names: 健身指导员 contains 导员, but isn't one.
       if (found && !found.length)
         break
       if (found)

@@ -41,19 +41,19 @@ const textOrNone = (text: string) => text === '-' ? '' : text
 let sections: Map<string, ReturnType<typeof parseOutline>[number]> | undefined
 const cache = new Map<string, Programme>()
 
-type Offered = Pick<VeltoProjectInfo, 'projectName'> & Partial<Pick<VeltoProjectInfo, 'projectDays' | 'addressType'>> & {
+type ProjectOrCamp = Pick<VeltoProjectInfo, 'projectName'> & Partial<Pick<VeltoProjectInfo, 'projectDays' | 'addressType'>> & {
   details?: Partial<NonNullable<VeltoProjectInfo['details']>>
 }
 
 /** The programme of a project or camp, by its name. Those without one use a general one that fits any length. */
-export function programmeOf(offered: Offered): Programme {
-  const key = `${offered.projectName} ${offered.projectDays} ${offered.addressType}`
+export function programmeOf(projectOrCamp: ProjectOrCamp): Programme {
+  const key = `${projectOrCamp.projectName} ${projectOrCamp.projectDays} ${projectOrCamp.addressType}`
   if (!cache.has(key))
-    cache.set(key, read(offered))
+    cache.set(key, parseProgramme(projectOrCamp))
   return cache.get(key)!
 }
 
-function read({ projectName, projectDays: length = 0, addressType, details }: Offered): Programme {
+function parseProgramme({ projectName, projectDays: length = 0, addressType, details }: ProjectOrCamp): Programme {
   sections ??= new Map(parseOutline(texts, '#', '* @ + % & $').map(section => [section.fields[0], section]))
   const own = sections.get(projectName)
   const { fields: [, teacher], below } = own ?? sections.get('-')!

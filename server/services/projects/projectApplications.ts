@@ -19,7 +19,7 @@ import {
   blankApplicant,
   canBeChanged,
   lastDay,
-  mostProjects,
+  maxProjects,
   projectApplicationStates,
   projectStates,
   projectsToHandIn,
@@ -103,7 +103,7 @@ export class ProjectApplications {
     this.applied = store.records('appliedProject')
     this.education = store.records('projectApplyEdu')
     this.english = store.records('projectApplyEng')
-    projects.applied = projectId => this.applied.count({ projectId, state: handedInStates })
+    projects.countApplicants = projectId => this.applied.count({ projectId, state: handedInStates })
   }
 
   /** The user's application with this number. */
@@ -118,11 +118,11 @@ export class ProjectApplications {
   }
 
   /** The user's application with this id, if it can still be changed. */
-  open(id: unknown, user: { id: number }) {
-    return this.stillOpen(requireOwn(this.records.get(id), user))
+  getEditable(id: unknown, user: { id: number }) {
+    return this.requireEditable(requireOwn(this.records.get(id), user))
   }
 
-  stillOpen(application: ProjectApplication) {
+  requireEditable(application: ProjectApplication) {
     if (!canBeChanged(application, this.projectsOf(application)))
       throw new Refusal(application.state === projectApplicationStates.submitted ? '申请已经提交，正在审核' : '申请已经处理完，不能再修改')
     return application
@@ -187,10 +187,12 @@ export class ProjectApplications {
   ) {
     const existing = id ? requireOwn(this.records.get(id), user) : this.records.first({ applyNo, userId: user.id })
     const application = existing
-      ? this.stillOpen(existing)
+      ? this.requireEditable(existing)
       : this.begin(user, { applyNo: this.freeNumber(applyNo), projectCrowd, shareUserId })
     this.chooseProjects(application, choices)
-    return lastStep ? this.records.update(application.id, { lastStep: this.completed(application, 1) }) : application
+    return lastStep
+      ? this.records.update(application.id, { lastStep: this.requireComplete(application, 1) })
+      : application
   }
 
   /** Creates an application, filled with the data of the user's last one. */
@@ -256,7 +258,7 @@ export class ProjectApplications {
   }
 
   private chooseFreely(application: ProjectApplication, choices: Choice[]) {
-    if (choices.length > mostProjects)
+    if (choices.length > maxProjects)
       throw new Refusal(tooManyProjects)
     const before = this.projectsOf(application)
     this.applied.remove({
@@ -298,7 +300,7 @@ export class ProjectApplications {
     { cvId, signedTerms, ...typed }: Partial<Applicant> & { signedTerms?: number[] },
     lastStep?: number,
   ) {
-    this.stillOpen(application)
+    this.requireEditable(application)
     const terms = this.termsOf(application)
     const isOutdated = application.state ? terms.length && !signedTerms?.length : signedTerms?.length !== terms.length
     if (typed.signUrl && signedTerms && (isOutdated || signedTerms.some(id => !terms.includes(id))))
@@ -315,7 +317,7 @@ export class ProjectApplications {
       ...(!isSigned && changesContract && { signUrl: '' }),
       ...(isNewResume && this.resumeFacts(user, cvId)),
     })
-    return lastStep ? this.records.update(written.id, { lastStep: this.completed(written, lastStep) }) : written
+    return lastStep ? this.records.update(written.id, { lastStep: this.requireComplete(written, lastStep) }) : written
   }
 
   private resumeFacts(user: User, cvId: number) {
@@ -330,7 +332,7 @@ export class ProjectApplications {
   }
 
   /** Returns the step if it is complete; throws otherwise. */
-  private completed(application: ProjectApplication, step: number) {
+  private requireComplete(application: ProjectApplication, step: number) {
     const { part, fields } = applicationSteps(application.projectCrowd)[step - 1] ?? malformed()
     refuseIf(firstError(fields, application))
     if (part === 'projects')

@@ -34,24 +34,24 @@ export class ProjectClasses {
   }
 
   /** The project or camp of a class. */
-  offered(offer: ProjectClass['offer']) {
+  projectOrCamp(offer: ProjectClass['offer']) {
     const [kind, id] = offer.split('-')
     return kind === 'camp' ? this.services.camps.get(id) : this.services.projects.get(id)
   }
 
   nextStart(offer: ProjectClass['offer']) {
-    const offered = this.offered(offer)
+    const projectOrCamp = this.projectOrCamp(offer)
     const [next]
-      = 'projectDays' in offered ? this.services.projects.openTerms(offered) : this.services.camps.openTerms(offered)
+      = 'projectDays' in projectOrCamp ? this.services.projects.openTerms(projectOrCamp) : this.services.camps.openTerms(projectOrCamp)
     return next?.gmtStart ?? formatDate(addDays(this.services.store.now(), 1))
   }
 
   /** The programme of a class. It keeps its length, even if the project has become longer since. */
   programme({ offer, gmtStart, gmtEnd }: Pick<ProjectClass, 'offer'> & Partial<ProjectClass>) {
-    const offered = this.offered(offer)
-    return programmeOf('projectDays' in offered && gmtStart && gmtEnd
-      ? { ...offered, projectDays: (Date.parse(gmtEnd) - Date.parse(gmtStart)) / oneDay + 1 }
-      : offered)
+    const projectOrCamp = this.projectOrCamp(offer)
+    return programmeOf('projectDays' in projectOrCamp && gmtStart && gmtEnd
+      ? { ...projectOrCamp, projectDays: (Date.parse(gmtEnd) - Date.parse(gmtStart)) / oneDay + 1 }
+      : projectOrCamp)
   }
 
   dateOf({ gmtStart }: Pick<ProjectClass, 'gmtStart'>, day: number) {
@@ -63,10 +63,10 @@ export class ProjectClasses {
     const existing = this.records.first({ offer, gmtStart })
     if (existing)
       return existing
-    const offered = this.offered(offer)
+    const projectOrCamp = this.projectOrCamp(offer)
     const { lessons, practices } = this.programme({ offer })
     const length
-      = 'projectDays' in offered ? offered.projectDays : Math.max(...[...lessons, ...practices].map(({ day }) => day))
+      = 'projectDays' in projectOrCamp ? projectOrCamp.projectDays : Math.max(...[...lessons, ...practices].map(({ day }) => day))
     return this.records.insert({ offer, gmtStart, gmtEnd: this.dateOf({ gmtStart }, length), meetingUrl: '' })
   }
 
@@ -90,8 +90,8 @@ export class ProjectClasses {
 
   /** The leading tutor of a camp. Projects are led by people who have no account. */
   tutorOf({ offer }: ProjectClass) {
-    const offered = this.offered(offer)
-    return 'tutorNames' in offered ? this.services.camps.tutorsOf(offered)[0] : undefined
+    const projectOrCamp = this.projectOrCamp(offer)
+    return 'tutorNames' in projectOrCamp ? this.services.camps.tutorsOf(projectOrCamp)[0] : undefined
   }
 
   /** The classes that the user leads. */
@@ -110,6 +110,6 @@ export class ProjectClasses {
   }
 
   projectName({ offer }: ProjectClass) {
-    return this.offered(offer).projectName
+    return this.projectOrCamp(offer).projectName
   }
 }

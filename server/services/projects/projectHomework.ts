@@ -5,7 +5,7 @@ import type { Records } from '../../store'
 import type { Place } from './workspaces'
 import { formatLongDate } from '@domain/dates'
 import { nameParts } from '@domain/jobs/jobApplications'
-import { practiceFault, seeOthersWork, submitStates } from '@domain/projects/workspace'
+import { practiceError, submitStates, submitToSeeOthers } from '@domain/projects/workspace'
 import { Refusal, refuseIf, requireOwn } from '../../refusals'
 import { paginate } from '../../utils/pagination'
 import { textWithPictures } from '../community/posts'
@@ -32,10 +32,10 @@ const maxFiles = 20
 const handedInStates = [submitStates.submitted, submitStates.reviewed]
 
 /** The version that was handed in, or else the first draft. */
-const submitted = ({ draft, gmtSubmit, ...submit }: PracticeSubmit): ShownSubmit =>
+const submittedVersion = ({ draft, gmtSubmit, ...submit }: PracticeSubmit): ShownSubmit =>
   submit.status ? { ...submit, gmtModify: gmtSubmit, ifChanged: !!draft } : { ...submit, ...draft }
 /** The version that its author edits. */
-const edited = ({ draft, gmtSubmit: _, ...submit }: PracticeSubmit): ShownSubmit =>
+const editableVersion = ({ draft, gmtSubmit: _, ...submit }: PracticeSubmit): ShownSubmit =>
   draft ? { ...submit, ...draft, status: submitStates.draft } : submit
 
 /** The new draft; null if it is the same as the version that was handed in. */
@@ -73,7 +73,7 @@ export class ProjectHomework {
         gmtDue: this.services.projectClasses.dateOf(group, day),
         fjNum: materials.length,
         submitNum: this.submits.count({ practiceId: id, status: handedInStates }),
-        projectPracticeSubmit: submit ? submitted(submit) : null,
+        projectPracticeSubmit: submit ? submittedVersion(submit) : null,
         projectResourcesInfoList: programme.materials.filter(({ name }) => materials.includes(name)),
       }
     })
@@ -101,7 +101,7 @@ export class ProjectHomework {
   forEditing(practiceId: number, user: { id: number }, applyId?: number): ProjectPractice {
     const practice = this.get(practiceId, user, applyId)
     const submit = this.submits.get(practice.projectPracticeSubmit?.id)
-    return { ...practice, projectPracticeSubmit: submit ? edited(submit) : null }
+    return { ...practice, projectPracticeSubmit: submit ? editableVersion(submit) : null }
   }
 
   /**
@@ -121,12 +121,12 @@ export class ProjectHomework {
     const key = { practiceId, ...authorOf(this.participation(practiceId, user, linkApplyId)!) }
     if (status !== submitStates.submitted) {
       const fresh = { ...blank, status: submitStates.draft, gmtSubmit: '', remark: '', draft: work } as const
-      return edited(this.submits.put(key, { draft: draftOf(this.submits.first(key), work) }, fresh))
+      return editableVersion(this.submits.put(key, { draft: draftOf(this.submits.first(key), work) }, fresh))
     }
-    refuseIf(practiceFault(work))
+    refuseIf(practiceError(work))
     // The teacher's comment on the last version stays until they have read the new one.
     const handedIn = { ...work, status, gmtSubmit: formatLongDate(this.services.store.now()), draft: null }
-    return edited(this.submits.put(key, handedIn, { ...handedIn, remark: '' }))
+    return editableVersion(this.submits.put(key, handedIn, { ...handedIn, remark: '' }))
   }
 
   /** Adds a file. It replaces one with the same name and size, which comes from a request that was repeated. */
@@ -139,7 +139,7 @@ export class ProjectHomework {
   removeFile(fileId: number, user: User) {
     const submit = this.submits
       .find({ userId: user.id }, { latestFirst: true })
-      .find(submit => edited(submit).projectPracticeSubmitFileList.some(({ id }) => id === fileId))
+      .find(submit => editableVersion(submit).projectPracticeSubmitFileList.some(({ id }) => id === fileId))
     return submit
       ? this.changeFiles(submit, user, before => before.filter(({ id }) => id !== fileId))
       : { projectPracticeSubmitFileList: [] }
@@ -165,7 +165,7 @@ export class ProjectHomework {
   }
 
   /** The assignment of the user's homework, which they can read even if they no longer take part. */
-  private ownOf({ practiceId, userId }: PracticeSubmit) {
+  private assignmentOf({ practiceId, userId }: PracticeSubmit) {
     const group = this.services.projectClasses.records.get(classIdOf(practiceId))!
     const programme = this.services.projectClasses.programme(group)
     return this.all({ group, programme, participation: { id: 0, userId } }).find(({ id }) => id === practiceId)!
@@ -177,10 +177,10 @@ export class ProjectHomework {
     if (!submit || (submit.userId !== user.id && !submit.status))
       throw new Refusal('作业不存在或已删除', 404)
     const isOwn = submit.userId === user.id
-    const practice = isOwn ? this.ownOf(submit) : this.get(submit.practiceId, user)
+    const practice = isOwn ? this.assignmentOf(submit) : this.get(submit.practiceId, user)
     if (!isOwn && !this.submits.count({ practiceId: submit.practiceId, userId: user.id, status: handedInStates }))
-      throw new Refusal(seeOthersWork)
-    const shown = submitted(submit)
+      throw new Refusal(submitToSeeOthers)
+    const shown = submittedVersion(submit)
     return {
       projectPracticalInfo: { ...practice, projectPracticeSubmit: isOwn ? shown : { ...shown, remark: '', ifChanged: false } },
       userName: this.nameOf(submit.userId),

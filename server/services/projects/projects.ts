@@ -37,7 +37,7 @@ export class Projects {
   readonly terms: Records<VeltoProjectTerm>
   readonly collected: Marks
   /** The number of applicants. `ProjectApplications` replaces this function with one that counts them. */
-  applied = (_projectId: number) => 0
+  countApplicants = (_projectId: number) => 0
 
   constructor(private store: Store) {
     this.records = store.records('veltoProject')
@@ -77,7 +77,7 @@ export class Projects {
   withDetails(project: VeltoProjectInfo, user?: User): ProjectDetails {
     return {
       ...project,
-      applyNum: this.applied(project.id),
+      applyNum: this.countApplicants(project.id),
       ifCollect: this.collected.has(user, project.id),
       veltoProjectTermList: this.openTerms(project),
     }
@@ -86,7 +86,7 @@ export class Projects {
   listed = ({ details: _, direction, ...project }: VeltoProjectInfo): ListedProject => {
     const [next] = this.openTerms(project)
     const jobHuntingCollegeCategoryList = [direction, project.organiser].filter(Boolean).map(name => ({ name }))
-    return { ...project, jobHuntingCollegeCategoryList, applyNum: this.applied(project.id), gmtStart: next?.gmtStart ?? '', price: next?.price ?? 0 }
+    return { ...project, jobHuntingCollegeCategoryList, applyNum: this.countApplicants(project.id), gmtStart: next?.gmtStart ?? '', price: next?.price ?? 0 }
   }
 
   /** The projects that match a search, in its sort order. */

@@ -19,7 +19,7 @@ export const provides: Provides = {
 }
 
 /** Benefits that can be used several times: the id of their task, and the AI service that it uses. */
-const usable = {
+const reusableBenefits = {
   性格测评: [workspaceTaskIds.personalityTest, 'personalityReport'],
   模拟面试: [workspaceTaskIds.mockInterviews, 'mockInterview'],
   面试题预测: [workspaceTaskIds.interviewQuestions, 'interviewQuestions'],
@@ -28,8 +28,8 @@ const usable = {
 /** The reason that users see when included benefits are taken back. */
 export const feeReturned = '所属项目已退费'
 
-type Planned = Pick<Place, 'programme' | 'entry'>
-type Given = Pick<Participation, 'rights' | 'granted' | 'courseOrders'>
+type PlannedBenefits = Pick<Place, 'programme' | 'entry'>
+type GivenBenefits = Pick<Participation, 'rights' | 'granted' | 'courseOrders'>
 
 type Dependencies = Pick<
   Services,
@@ -40,9 +40,9 @@ type Dependencies = Pick<
 export class WorkspaceBenefits {
   constructor(private services: Dependencies) {}
 
-  give(user: { id: number }, group: ProjectClass, { programme, entry }: Planned): Given {
+  give(user: { id: number }, group: ProjectClass, { programme, entry }: PlannedBenefits): GivenBenefits {
     const rights = programme.benefits.flatMap(({ kind, num }) => {
-      const [taskId, work] = usable[kind as keyof typeof usable] ?? []
+      const [taskId, work] = reusableBenefits[kind as keyof typeof reusableBenefits] ?? []
       return work ? [[taskId, this.services.aiTasks.grant(user, work, num).id]] : []
     })
     return {
@@ -65,12 +65,12 @@ export class WorkspaceBenefits {
   }
 
   /** Users get these courses even if they have bought them before, since they could still return that purchase. */
-  private giveCourses(user: { id: number }, planned: Planned) {
+  private giveCourses(user: { id: number }, planned: PlannedBenefits) {
     return this.coursesOf(planned)
       .map(({ id: goodsId, courseName: goodsName, price }) => {
         const goods = { orderType: orderTypes.course, goodsId, goodsName, orderFee: price * 100 }
         const { id } = this.services.orders.include(user, goods)
-        this.services.courses.open(user, goodsId, id)
+        this.services.courses.giveAccess(user, goodsId, id)
         return id
       })
   }
@@ -89,12 +89,13 @@ export class WorkspaceBenefits {
 
   /** How often a benefit was used, and how often it can be used in all; undefined if it isn't included. */
   uses({ participation: { rights }, programme }: Place, taskId: number): [used: number, total: number] | undefined {
-    const num = programme.benefits.find(({ kind }) => usable[kind as keyof typeof usable]?.[0] === taskId)?.num
+    const taskOf = (kind: string) => reusableBenefits[kind as keyof typeof reusableBenefits]?.[0]
+    const num = programme.benefits.find(({ kind }) => taskOf(kind) === taskId)?.num
     // Users who joined earlier may not have this benefit.
     return num && rights[taskId] ? [num - this.services.aiTasks.remainingUses(rights[taskId]), num] : undefined
   }
 
-  private coursesOf({ programme, entry }: Planned) {
+  private coursesOf({ programme, entry }: PlannedBenefits) {
     const courseName = [...programme.benefits.map(({ name }) => name), ...courseNamesIn(entry.contents)]
     return this.services.courses.records.find({ courseName })
   }
@@ -110,7 +111,7 @@ export class WorkspaceBenefits {
   shownCourses({ participation: { userId }, ...planned }: Place) {
     return this.coursesOf(planned).map(course => ({
       ...this.services.courses.shown(course),
-      ...this.services.courses.evaluation({ id: userId }, course.id),
+      ...this.services.courses.orderToEvaluate({ id: userId }, course.id),
       ifOpen: 1 as const,
       viewedNum: this.watchedLessons(userId, course.id),
     }))

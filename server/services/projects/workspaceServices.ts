@@ -75,8 +75,8 @@ export class WorkspaceServices {
         .find(({ tutorId }) => this.services.tutors.get(tutorId))
   }
 
-  /** The service items of ordered services whose names match. */
-  underway(
+  /** What tutors do for the included services that were ordered, filtered by their names. */
+  orderedItems(
     { participation: { id: participationId } }: Pick<Place, 'participation'>,
     matches: (name: string) => boolean,
   ) {

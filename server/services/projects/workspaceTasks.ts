@@ -106,7 +106,7 @@ export class WorkspaceTasks {
       },
       content: place => ({
         tutorServiceItemEntityList: services(place),
-        userOrderRelateServiceList: this.services.workspaceServices.underway(place, matches),
+        userOrderRelateServiceList: this.services.workspaceServices.orderedItems(place, matches),
       }),
     }
   }

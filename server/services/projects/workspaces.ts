@@ -31,13 +31,13 @@ interface WorkspaceIds { projectType: ProjectType | string, applyId: unknown, ap
 export interface Place {
   participation: Participation
   group: ProjectClass
-  offered: VeltoProjectInfo | JobTrainingCamp
+  projectOrCamp: VeltoProjectInfo | JobTrainingCamp
   programme: Programme
   entry: Entry
 }
 
 /** 1 for projects for school pupils. Camps are for adults. */
-const crowdOf = (offered: Place['offered']) => 'projectCrowd' in offered ? offered.projectCrowd : 0
+const crowdOf = (projectOrCamp: Place['projectOrCamp']) => 'projectCrowd' in projectOrCamp ? projectOrCamp.projectCrowd : 0
 
 type Dependencies = Pick<
   Services,
@@ -87,7 +87,7 @@ export class Workspaces {
     user: { id: number },
   ) {
     const places = this.accessibleTo(user, { projectType })
-    return orNotFound(places.find(({ entry, offered }) => offered.id === linkId && entry.termId === termId)
+    return orNotFound(places.find(({ entry, projectOrCamp }) => projectOrCamp.id === linkId && entry.termId === termId)
       ?? places.find(({ entry }) => entry.applyId === linkId))
   }
 
@@ -96,8 +96,8 @@ export class Workspaces {
     return orNotFound(this.accessibleTo(user, { projectType }).find(({ entry }) => entry.applyId === applyId))
   }
 
-  /** The workspace by the order of a camp. */
-  bought(orderId: number, user: { id: number }) {
+  /** The workspace of the camp that was bought with this order. */
+  ofOrder(orderId: number, user: { id: number }) {
     return this.of(this.records.first({ userId: user.id, projectType: projectTypes.camp, sourceId: orderId })?.id, user)
   }
 
@@ -124,8 +124,8 @@ export class Workspaces {
 
   private place(participation: Participation, entry: Entry): Place {
     const group = this.services.projectClasses.records.get(participation.classId)!
-    const offered = this.services.projectClasses.offered(group.offer)
-    return { participation, group, offered, programme: this.services.projectClasses.programme(group), entry }
+    const projectOrCamp = this.services.projectClasses.projectOrCamp(group.offer)
+    return { participation, group, projectOrCamp, programme: this.services.projectClasses.programme(group), entry }
   }
 
   private begin(user: { id: number }, projectType: ProjectType, entry: Entry) {
@@ -148,7 +148,7 @@ export class Workspaces {
       userName: userName || ((confirmedHere ?? confirmed[0])?.userName ?? ''),
       ifConfirm: userName || confirmedHere ? 1 : 0,
       // A pupil's guardian has already signed the contract.
-      ifAgreement: before?.ifAgreement ?? crowdOf(this.services.projectClasses.offered(offer)),
+      ifAgreement: before?.ifAgreement ?? crowdOf(this.services.projectClasses.projectOrCamp(offer)),
       ifSibling: !projectType && this.hadSibling(user, entry) ? 1 : 0,
       ...this.services.workspaceBenefits.give(user, group, {
         programme: this.services.projectClasses.programme(group),
@@ -172,7 +172,7 @@ export class Workspaces {
     const { projectClasses } = this.services
     return this.records
       .find({ userId, ifConfirm: 1 }, { latestFirst: true })
-      .filter(({ classId }) => !crowdOf(projectClasses.offered(projectClasses.records.get(classId)!.offer)))
+      .filter(({ classId }) => !crowdOf(projectClasses.projectOrCamp(projectClasses.records.get(classId)!.offer)))
   }
 
   /** This participation, and the same user's others in any term of the same camp or project. */
@@ -268,7 +268,7 @@ export class Workspaces {
   }
 
   shown(
-    { participation, group, offered, entry }: Place,
+    { participation, group, projectOrCamp, entry }: Place,
     { email = '' }: Pick<User, 'email'>,
     ifGraduation: Flag,
   ): Workspace {
@@ -282,14 +282,14 @@ export class Workspaces {
       gmtStart,
       gmtEnd,
       applyId: entry.applyId,
-      projectId: offered.id,
+      projectId: projectOrCamp.id,
       projectTermId: participation.projectType === projectTypes.application ? entry.termId : 0,
-      campProjectId: participation.projectType === projectTypes.camp ? offered.id : 0,
+      campProjectId: participation.projectType === projectTypes.camp ? projectOrCamp.id : 0,
       veltoProjectApplyEduList: entry.education,
-      projectName: offered.projectName,
-      projectCoverImg: offered.projectCoverImg,
-      organiser: 'organiser' in offered ? offered.organiser : '',
-      projectCrowd: crowdOf(offered),
+      projectName: projectOrCamp.projectName,
+      projectCoverImg: projectOrCamp.projectCoverImg,
+      organiser: 'organiser' in projectOrCamp ? projectOrCamp.organiser : '',
+      projectCrowd: crowdOf(projectOrCamp),
       email: entry.email || email,
       ifEnd: this.stateOf({ group }),
       contents: entry.contents,

@@ -13,11 +13,11 @@ export const provides: Provides = {
 /** With more tutors, few other members would be visible. */
 const maxTutors = 3
 
-type Needed = Pick<Services, 'communityMembers' | 'interviewReplies' | 'posts' | 'tutorMarket' | 'tutors'>
+type Dependencies = Pick<Services, 'communityMembers' | 'interviewReplies' | 'posts' | 'tutorMarket' | 'tutors'>
 
 /** Suggests users who could answer an interview question. */
 export class Answerers {
-  constructor(private services: Needed) {}
+  constructor(private services: Dependencies) {}
 
   /** Tutors for the question's job, then members who write about it. Without a job, any members. */
   suggest({ id, jobName, topics }: InterviewInfo, asker: User): Answerer[] {

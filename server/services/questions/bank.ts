@@ -104,7 +104,7 @@ export class Bank {
     return question
   }
 
-  /** The same, but with a placeholder for a deleted or rejected question that the user has answered. */
+  /** Like `get`, but returns a placeholder for a deleted or rejected question that the user has answered. */
   getOrPlaceholder(id: unknown, user?: { id: number }): InterviewInfo {
     const question = this.records.get(id)
     const isGone = !question || (question.status === bankQuestionStates.rejected && question.userId !== user?.id)

@@ -26,7 +26,7 @@ export const provides: Provides = {
 /** The author of tips. */
 const tipAuthor = { ...anonymousAuthor, name: 'Velto面试指南', ifFollow: false, ifTutor: 0, ifMember: 0, ifLifeMember: 0 } as const
 
-/** Part of links to an answer, which open it even if it is locked. Only its readers know the code. */
+/** The code in a shared link to an answer. Whoever has the link can read the answer, even if it is locked. */
 const codeOf = ({ id, userId, gmtCreate }: InterviewReply) =>
   createHash('sha256').update([id, userId, gmtCreate].join()).digest('hex').slice(0, 12)
 
@@ -89,7 +89,7 @@ export class InterviewReplies {
   ) {
     this.services.profiles.of(user)
     const before = this.of(user, question.id)
-    // Users edit plain text, in which <int> isn't a tag.
+    // Compares plain text, because that is what users edit.
     if (before)
       this.services.store.checkVersions({ replyInfo: plainLines(before.replyInfo) }, { replyInfo: text })
     const isPrivate = before?.status === bankAnswerStates.private || question.status !== bankQuestionStates.submitted

@@ -1,6 +1,6 @@
 import { http } from '../service'
 
-/** An application with all its data. `projectId` leaves out its other project. */
+/** Loads an application: with all its projects, or only the one with `projectId`. */
 export const loadApplication = (applyNo: string, projectId = '') => projectId
   ? http.get('app/veltoproject/getApplyProjectInfoByApplyNoAndProjectId/:applyNo/:projectId', { applyNo, projectId })
   : http.get('app/veltoproject/getApplyProjectInfoByApplyNo/:applyNo', { applyNo })

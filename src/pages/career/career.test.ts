@@ -122,7 +122,7 @@ it('a school and a major from the sample texts of a resume are ignored', async (
   forgetSamplesMajors(app.services)
   expect(majors()).toBe(1)
   expect(careerPlans.tests.first({ careerId })!.linkName).toBe(specialtyName)
-  // The migration removes them from old plans.
+  // The migration removes majors that come from sample texts.
   resumes.items.update(id, { borrowed: 1 })
   forgetSamplesMajors(app.services)
   expect(majors()).toBe(0)

@@ -97,7 +97,7 @@ it('a course that the user owns or that their membership includes can\'t be boug
   const member = await openApp('/pages/course/settlement?courseId=5', { as: { ...student, gmtEndCourse: '2999-01-01 00:00:00' } })
   await member.at('pages/course/webview')
 
-  const owner = await openApp('/pages/course/settlement?courseId=5', { as: student, given: ({ courses }, user) => void courses.open(user!, 5, 0) })
+  const owner = await openApp('/pages/course/settlement?courseId=5', { as: student, given: ({ courses }, user) => void courses.giveAccess(user!, 5, 0) })
   await owner.at('pages/course/webview')
   await owner.sees('开始学习')
 
@@ -156,7 +156,7 @@ it('in a mini program, its login is used, and links open its own pages', async (
   const app = await openApp('/pages/course/home')
   const { courses, sessions, users } = app.services
   const buyer = users.create({ tel: '13900000000' })
-  courses.open(buyer, 1, 0)
+  courses.giveAccess(buyer, 1, 0)
   launch.token = sessions.start(buyer)
   void openPage('/pages/course/indexWeApp', { courseId: 1 })
   await app.sees('开始学习')

@@ -68,7 +68,7 @@ it('an application is interrupted, continued, refused, corrected and admitted', 
   await app.sees('请完善姓氏拼音')
   await app.tap('返回')
   await app.at('pages/project/myApply')
-  applications.write(app.user, applications.open(id, app.user), person)
+  applications.write(app.user, applications.getEditable(id, app.user), person)
   await app.tap('给老街重画一百块招牌')
   await app.sees('WANG')
   // The date of birth is taken from the identity card number.
@@ -208,7 +208,7 @@ it('after conflicting changes on two devices, the user chooses what to submit', 
   const applyNo = '20260304101112'
   const choices = [{ id: 1, termId }]
   const { id } = applications.choose(app.user, { id: 0, applyNo, projectCrowd: 0, shareUserId: 0, choices })
-  const saved = () => applications.open(id, app.user)
+  const saved = () => applications.getEditable(id, app.user)
   applications.write(app.user, saved(), person)
   void openPage('/pages/project/apply', { applyNo, step: 5 })
   await app.type('姓名', '王小红')

@@ -23,7 +23,7 @@ const low = 60
 const isShort = (line: string) => line.length <= 60
 const lacksFigures = (line: string) => isShort(line) && !figures.test(line)
 
-const listed = (names: string[]) => names.slice(0, 3).join('、')
+const joinNames = (names: string[]) => names.slice(0, 3).join('、')
 
 /** Whether the user already studies beside a job, and doesn't need to look for a school. */
 const isStudying = ({ schooling, reason, effort }: ReportFacts) =>
@@ -71,8 +71,8 @@ function adviceOnResume({ job, experiences, resumeScore }: ReportFacts, counted:
   return [
     resumeScore < low && '先照简历评估的建议改一遍。',
     entry
-      ? `“${entry.lines.find(lacksFigures)}”还没有数字。${listed(named)}，记得哪样就补上哪样，记不准的这个月问问当时一起做的人。`
-      : `应聘${job}常被问到${listed(named)}。从这个月起，每做完一件事就记一个数，下次改简历用得上。`,
+      ? `“${entry.lines.find(lacksFigures)}”还没有数字。${joinNames(named)}，记得哪样就补上哪样，记不准的这个月问问当时一起做的人。`
+      : `应聘${job}常被问到${joinNames(named)}。从这个月起，每做完一件事就记一个数，下次改简历用得上。`,
   ].filter(Boolean).join('')
 }
 
@@ -107,8 +107,8 @@ function forOthers(facts: ReportFacts, isNewToJob: boolean): Row[] {
     !written.some(text => text.toLowerCase().includes(name.toLowerCase()))
   const isInField = !isStudent && experiences.some(({ kind, place, role }) =>
     kind === 'work' && jobAt(place, role)?.nameTwo === goal.nameTwo)
-  const newTools = listed(tools.filter(lacks(skills)))
-  const papers = listed(own?.certificates.filter(lacks(certificates)) ?? [])
+  const newTools = joinNames(tools.filter(lacks(skills)))
+  const papers = joinNames(own?.certificates.filter(lacks(certificates)) ?? [])
   return [
     ['eduCompSc', needsNoDegree(goal) && !isStudying(facts) && `${job}的招聘多半不限学历，不用为一张文凭花钱。`],
     ['profSkillSc', newTools && `${own ? job : '这类工作'}常用${newTools}，你的技能里还没有。${isNewToJob ? '用过的今天就写上，没用过的这个月先学其中一个' : '用得熟的今天就写上'}。`],
@@ -136,7 +136,7 @@ export function adviceOf(facts: ReportFacts, scores: ReturnType<typeof scoresOf>
   // Users who have had the job must have its certificate and degree, even if the resume doesn't mention them.
   const isNewToJob = yearsAs(facts, goalJob(facts)) === undefined
   const isOpen = isNewToJob && !!required && !held
-  // Studying beside a job doesn't lead to the exams of doctors and lawyers.
+  // The certificates of some jobs, such as doctor or lawyer, require full-time studies.
   const route = isOpen && !isStudent ? '这个月问一家招人的单位，没有这个学历能先从哪个岗位做起。' : routeFrom(degree, isStudent)
   const first: Row[] = isPupil(facts)
     ? [['eduCompSc', `查三所开${goalMajor}的学校，抄下去年在本省的录取分数和选科要求。`]]

@@ -11,7 +11,7 @@ export const greyText = '5A6069'
 interface Scores { labels: string[], values: number[], colour: string, size?: number }
 
 /** Adds an editable radar chart of scores from 0 to 100. */
-export function radar(
+export function addRadarChart(
   slide: PptxGenJS.Slide,
   { labels, values, colour, size = 14 }: Scores,
   place: PptxGenJS.PositionProps,
@@ -35,8 +35,7 @@ export function radar(
   })
 }
 
-/** Adds a column chart. */
-export function columns(
+export function addColumnChart(
   slide: PptxGenJS.Slide,
   { labels, values, colour, size = 18 }: Scores,
   place: PptxGenJS.PositionProps,

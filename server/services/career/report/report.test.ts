@@ -38,7 +38,7 @@ const textOf = ({ content: { axes, parts, stages }, advice }: Report) => [
 it.each([
   ['nursingStudent', [85, 73, 88, 82, 70, 45, 55, 68]],
   ['historian', [75, 70, 89, 74, 38, 60, 75, 33]],
-  // The adviser gave 50 points for certificates, as the job needs none. The report only counts existing ones.
+  // The human adviser gave 50 points for certificates, because the job needs none. The app only counts certificates.
   ['clerk', [40, 70, 80, 68, 70, 0, 0, 70]],
 ] as const)('the scores for the %s are similar to those of a human adviser', (name, given) => {
   const scores = Object.values(written(people[name]).report.scores)

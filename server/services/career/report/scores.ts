@@ -72,7 +72,7 @@ function certificates(facts: ReportFacts): Score {
   const others = facts.certificates.filter(text => text && text !== held && !isUnderway(text)).length
   return sum(
     '简历里没写证书',
-    // 有 doesn't fit before 护考已过.
+    // 护考已过 already has a verb, so it needs no 有.
     [`${held?.includes('过') ? '' : '有'}${held}`, held ? 60 : 0],
     [`${held ? '还' : ''}写了${numberWord(others)}样证书或奖项`, Math.min(others * 20, required ? 40 : 100)],
   )

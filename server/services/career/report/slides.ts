@@ -8,7 +8,7 @@ import { slideCovers } from '@domain/career/reportCovers'
 import { inFirstPerson, nextSteps, slidesOf } from '@domain/career/slides'
 import { degrees } from '@domain/career/subjects'
 import Pptx from 'pptxgenjs'
-import { columns, createFile, darkText, font, greyText, radar } from './charts'
+import { addColumnChart, addRadarChart, createFile, darkText, font, greyText } from './charts'
 
 // Sizes of a wide slide, in inches.
 const slideWidth = 13.33
@@ -42,7 +42,7 @@ const addText = (slide: PptxGenJS.Slide, text: string, { x, y, w, h }: Place, mo
 const addBox = (slide: PptxGenJS.Slide, { x, y, w, h }: Place, colour: string) =>
   slide.addShape('rect', { x, y, w, h, fill: { color: colour }, line: { color: colour, width: 0 } })
 
-function coverSlide({ slide, cover: { form, dark, accent, paper } }: SlideData, { title, lines }: Slide) {
+function drawCover({ slide, cover: { form, dark, accent, paper } }: SlideData, { title, lines }: Slide) {
   slide.background = { color: form === 'full' ? dark : paper }
   const start = form === 'band' ? 3.2 : 1.3
   if (form === 'band')
@@ -64,7 +64,7 @@ function coverSlide({ slide, cover: { form, dark, accent, paper } }: SlideData, 
   )
 }
 
-function goal({ slide, cover: { dark, accent }, content: { talk } }: SlideData, { lines }: Slide) {
+function drawGoal({ slide, cover: { dark, accent }, content: { talk } }: SlideData, { lines }: Slide) {
   const y = 2.3
   const w = 3.45
   lines.forEach((name, index) => {
@@ -97,9 +97,9 @@ const addTextBeside = (data: SlideData, lines: string[]) => {
   )
 }
 
-function interests(data: SlideData, { lines }: Slide) {
+function drawInterests(data: SlideData, { lines }: Slide) {
   const { all } = data.content.interests
-  radar(
+  addRadarChart(
     data.slide,
     {
       labels: all.map(({ name, score }) => `${name.replace('型', '')} ${score}`),
@@ -112,9 +112,9 @@ function interests(data: SlideData, { lines }: Slide) {
   addTextBeside(data, lines)
 }
 
-function scores(data: SlideData, { lines }: Slide) {
+function drawScores(data: SlideData, { lines }: Slide) {
   const { axes } = data.content
-  radar(
+  addRadarChart(
     data.slide,
     { labels: axes.map(({ name }) => name), values: axes.map(({ score }) => score), colour: data.cover.dark, size: 16 },
     { x: left, y: 1.5, w: 7.2, h: 5.6 },
@@ -122,7 +122,7 @@ function scores(data: SlideData, { lines }: Slide) {
   addTextBeside(data, lines)
 }
 
-function day({ slide, cover: { dark, accent }, content: { talk } }: SlideData, { lines }: Slide) {
+function drawDay({ slide, cover: { dark, accent }, content: { talk } }: SlideData, { lines }: Slide) {
   const isParted = lines.length > 1
   if (isParted)
     addBox(slide, { x: left, y: 2.65, w: contentWidth, h: 0.08 }, accent)
@@ -142,7 +142,7 @@ function day({ slide, cover: { dark, accent }, content: { talk } }: SlideData, {
     addText(slide, `不讨人喜欢的部分：${inFirstPerson(talk.bad)}`, { x: left, y: 5.7, w: contentWidth, h: 1.1 }, { fontSize: 20, color: greyText, valign: 'bottom' })
 }
 
-function done({ slide, cover: { accent } }: SlideData, { lines }: Slide) {
+function drawResults({ slide, cover: { accent } }: SlideData, { lines }: Slide) {
   lines.forEach((text, index) => {
     const y = 2 + index * 1.7
     addBox(slide, { x: left, y, w: 0.08, h: 1.4 }, accent)
@@ -150,8 +150,8 @@ function done({ slide, cover: { accent } }: SlideData, { lines }: Slide) {
   })
 }
 
-function tests({ slide, cover: { dark }, content: { tests } }: SlideData, { lines }: Slide) {
-  columns(
+function drawTests({ slide, cover: { dark }, content: { tests } }: SlideData, { lines }: Slide) {
+  addColumnChart(
     slide,
     {
       labels: tests.map(({ name }) => name.split('·')[0]),
@@ -172,7 +172,8 @@ function tests({ slide, cover: { dark }, content: { tests } }: SlideData, { line
   )
 }
 
-function pay({ slide, cover: { dark, accent }, content: { talk: { pay } } }: SlideData, { lines: [remark] }: Slide) {
+function drawPay({ slide, cover: { dark, accent }, content }: SlideData, { lines: [remark] }: Slide) {
+  const { pay } = content.talk
   const most = Math.ceil(Math.max(...pay.map(({ to }) => to)) * 1.1)
   const start = 3.4
   const at = (amount: number) => start + amount / most * (slideWidth - left - start - 1.7)
@@ -185,7 +186,7 @@ function pay({ slide, cover: { dark, accent }, content: { talk: { pay } } }: Sli
   addText(slide, remark, { x: left, y: 6.5, w: contentWidth, h: 0.4 }, { fontSize: 18, color: greyText })
 }
 
-function steps({ slide, cover: { dark, accent }, content, advice }: SlideData) {
+function drawSteps({ slide, cover: { dark, accent }, content, advice }: SlideData) {
   const steps = nextSteps(content, advice)
   const w = (contentWidth - 0.5 * (steps.length - 1)) / steps.length
   addBox(slide, { x: left, y: 2.15, w: contentWidth, h: 0.08 }, accent)
@@ -200,15 +201,15 @@ function steps({ slide, cover: { dark, accent }, content, advice }: SlideData) {
 }
 
 const drawSlide: Record<Slide['key'], (data: SlideData, slide: Slide) => void> = {
-  cover: coverSlide,
-  goal,
-  interests,
-  scores,
-  day,
-  done,
-  tests,
-  pay,
-  steps,
+  cover: drawCover,
+  goal: drawGoal,
+  interests: drawInterests,
+  scores: drawScores,
+  day: drawDay,
+  done: drawResults,
+  tests: drawTests,
+  pay: drawPay,
+  steps: drawSteps,
 }
 
 /** Creates slides for a talk about the report. The speaker's notes have the texts of the report. */

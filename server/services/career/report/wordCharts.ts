@@ -1,7 +1,7 @@
 import type { ChartParts } from './charts'
 import { AlignmentType, Paragraph } from 'docx'
 import JSZip from 'jszip'
-import { chartParts, radar } from './charts'
+import { addRadarChart, chartParts } from './charts'
 import { textRun } from './wordParts'
 
 interface Chart { parts: ChartParts, label: string }
@@ -16,7 +16,7 @@ export async function radarChart(scores: { name: string, score: number }[], colo
   const values = scores.map(({ score }) => score)
   return {
     parts: await chartParts(slide =>
-      radar(slide, { labels, values, colour, size: 11 }, { x: 0, y: 0, w: 6, h: 4 }),
+      addRadarChart(slide, { labels, values, colour, size: 11 }, { x: 0, y: 0, w: 6, h: 4 }),
     ),
     label: scores.map(({ name, score }) => `${name}${score}分`).join('，'),
   }

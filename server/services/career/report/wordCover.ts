@@ -4,9 +4,16 @@ import { coverTitle } from '@domain/career/reportCovers'
 import { degrees } from '@domain/career/subjects'
 import { HeightRule, LineRuleType, Paragraph, ShadingType, Table, TableCell, TableRow, VerticalAlign, WidthType } from 'docx'
 import { darkText, greyText } from './charts'
-import { none, paper, textRun } from './wordParts'
+import { noBorder, paper, textRun } from './wordParts'
 
-const borderless = { top: none, bottom: none, left: none, right: none, insideHorizontal: none, insideVertical: none }
+const borderless = {
+  top: noBorder,
+  bottom: noBorder,
+  left: noBorder,
+  right: noBorder,
+  insideHorizontal: noBorder,
+  insideVertical: noBorder,
+}
 
 // Word needs an empty paragraph after a table, which must fit on the page.
 const height = paper.height - 24

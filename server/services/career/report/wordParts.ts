@@ -7,9 +7,16 @@ export const paper = { width: 11906, height: 16838 }
 export const margin = 1300
 const width = paper.width - 2 * margin
 
-export const none = { style: BorderStyle.NONE, size: 0, color: 'auto' }
-const rule = { style: BorderStyle.SINGLE, size: 4, color: 'DDE1E6' }
-const ruled = { top: rule, bottom: rule, left: none, right: none, insideHorizontal: rule, insideVertical: none }
+export const noBorder = { style: BorderStyle.NONE, size: 0, color: 'auto' }
+const thinBorder = { style: BorderStyle.SINGLE, size: 4, color: 'DDE1E6' }
+const rowBorders = {
+  top: thinBorder,
+  bottom: thinBorder,
+  left: noBorder,
+  right: noBorder,
+  insideHorizontal: thinBorder,
+  insideVertical: noBorder,
+}
 
 export const textRun = (words: string, look: { bold?: boolean, color?: string, size?: number } = {}) =>
   new TextRun({ text: clean(words), ...look })
@@ -37,7 +44,7 @@ export function table(head: string[], shares: number[], rows: Paragraph[][][]) {
   return new Table({
     width: { size: width, type: WidthType.DXA },
     columnWidths: widths,
-    borders: ruled,
+    borders: rowBorders,
     rows: [
       new TableRow({
         tableHeader: true,

@@ -31,8 +31,8 @@ const resultOf = <T>(request: IDBRequest<T>) => new Promise<T>((done, fail) => {
   request.onerror = () => fail(request.error)
 })
 let database: Promise<IDBDatabase> | undefined
-/** Accesses the answers stored on this device. */
-async function stored<T>(access: (answers: IDBObjectStore) => IDBRequest<T>, isRetry = false): Promise<T | undefined> {
+/** Runs a request on the answers that are stored on this device. */
+async function withStore<T>(use: (answers: IDBObjectStore) => IDBRequest<T>, isRetry = false): Promise<T | undefined> {
   if (!globalThis.indexedDB)
     return
   try {
@@ -41,13 +41,13 @@ async function stored<T>(access: (answers: IDBObjectStore) => IDBRequest<T>, isR
       opening.onupgradeneeded = () => opening.result.createObjectStore('mockAnswers')
       return resultOf(opening)
     })()
-    return await resultOf(access((await database).transaction('mockAnswers', 'readwrite').objectStore('mockAnswers')))
+    return await resultOf(use((await database).transaction('mockAnswers', 'readwrite').objectStore('mockAnswers')))
   }
   catch (fault) {
     // Phones may close the database while another app is open.
     database = undefined
     if (!isRetry)
-      return stored(access, true)
+      return withStore(use, true)
     console.warn('answers stay in memory', fault)
   }
 }
@@ -55,7 +55,7 @@ async function stored<T>(access: (answers: IDBObjectStore) => IDBRequest<T>, isR
 const withTimeout = (work: Promise<unknown>) => Promise.race([work, promiseTimeout(3000)])
 
 const load = async () =>
-  (await stored<UnsentAnswer[]>(answers => answers.getAll()))?.forEach(answer => memory.set(keyOf(answer), answer))
+  (await withStore<UnsentAnswer[]>(answers => answers.getAll()))?.forEach(answer => memory.set(keyOf(answer), answer))
 let loaded: Promise<unknown> | undefined
 
 /** The user's answers that must still be sent. */
@@ -67,12 +67,12 @@ export async function unsentAnswers() {
 export async function storeAnswer(given: Omit<UnsentAnswer, 'owner'>) {
   const answer = { ...given, owner: storage.get('pagesOf') }
   memory.set(keyOf(answer), answer)
-  await withTimeout(stored(answers => answers.put(answer, keyOf(answer))))
+  await withTimeout(withStore(answers => answers.put(answer, keyOf(answer))))
 }
 
 function forget(answer: UnsentAnswer) {
   memory.delete(keyOf(answer))
-  void stored(answers => answers.delete(keyOf(answer)))
+  void withStore(answers => answers.delete(keyOf(answer)))
 }
 
 async function send({ owner: _, audio, ...answer }: UnsentAnswer) {

@@ -2,7 +2,7 @@ import type { Route } from '@/platform/routes'
 
 const jobPage = () => import('@/components/choosing/JobPage.vue')
 const chooseJob = () => import('./chooseJob.vue')
-const beforehand = () => import('./beforehand.vue')
+const rules = () => import('./rules.vue')
 const onComputer = () => import('./onComputer.vue')
 const home = 'pages/mockInterview/index'
 
@@ -14,8 +14,8 @@ export default [
   { path: 'pages/mockInterview/choosePosition', page: chooseJob, title: '选择岗位', home },
   { path: 'pages/mockInterview/choosePositionByCompany', page: chooseJob, title: '公司真题', home },
   { path: 'pages/mockInterview/search', page: () => import('./search.vue'), title: '搜索', home },
-  { path: 'pages/mockInterview/note', page: beforehand, title: 'AI模拟面试', home },
-  { path: 'pages/mockInterview/noteAgain', page: beforehand, title: 'AI模拟面试', home },
+  { path: 'pages/mockInterview/note', page: rules, title: 'AI模拟面试', home },
+  { path: 'pages/mockInterview/noteAgain', page: rules, title: 'AI模拟面试', home },
   { path: 'pages/mockInterview/permissionSetting', page: () => import('./allowCamera.vue'), title: '准备面试', home },
   { path: 'pages/mockInterview/interview', page: () => import('./interview.vue'), title: 'AI模拟面试', home },
   { path: 'pages/mockInterview/complete', page: () => import('./complete.vue'), title: '面试完成', home },
