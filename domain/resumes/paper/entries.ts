@@ -1,11 +1,11 @@
 import type { ModuleRow, Resume, SectionItem, SkillEntry } from '../../records'
+import type { Cell, Line, View } from './headings'
 import type { Paragraph, Run } from './richText'
-import type { Cell, Line, View } from './titles'
 import { itemsOf } from '../itemsOf'
 import { sections } from '../sections'
 import { writeDate } from './filters'
+import { datesOf, headingLines, placeholder } from './headings'
 import { paragraphsOf } from './richText'
-import { datesOf, placeholder, titleLines } from './titles'
 
 export interface Entry {
   /** Dates in a separate column, left of the entry. Only some templates have it. */
@@ -32,7 +32,7 @@ export function entriesOf(row: ModuleRow, resume: Resume, view: View): Entry[] {
     switch (section.form) {
       case 'dated': return [{
         ...view.template.family === 'C' && { dates: datesOf(row.resumeModule, item, view) },
-        lines: titleLines(row.resumeModule, item, view),
+        lines: headingLines(row.resumeModule, item, view),
         text: paragraphsOf(item[section.text]),
         marked,
       }]

@@ -1,6 +1,6 @@
 import type { CvBasic, Lang, Resume } from '../../records'
 import type { FactField } from '../personalDetails'
-import type { View } from './titles'
+import type { View } from './headings'
 import { applyStatusNames, genderNames, internshipName, marriageNames, onceAWeekNames, politicalStatusNames } from '../resumeCodes'
 import { formatAge, formatPhone, numberToDial, writeDate } from './filters'
 

@@ -12,8 +12,8 @@ import { textBadgePrefix } from './university'
 
 export type { Entry } from './entries'
 export type { Fact } from './header'
+export type { Cell, Line } from './headings'
 export type { Paragraph, Run } from './richText'
-export type { Cell, Line } from './titles'
 
 interface ResumeSection {
   id: number

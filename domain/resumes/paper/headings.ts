@@ -8,7 +8,7 @@ import { sections } from '../sections'
 import { withRoleAsName } from '../sectionSummary'
 import { graduationMonth } from '../studentStatus'
 import { writeDate } from './filters'
-import { layoutOf } from './titleLayouts'
+import { layoutOf } from './headingLayouts'
 
 export interface Cell {
   /** In percent of the line. The remaining space is distributed between the cells. */
@@ -115,7 +115,7 @@ function partsOf(kind: SectionKey, item: SectionItem, view: View) {
 
 type Part = keyof ReturnType<typeof partsOf>
 
-/** Fills a line from `titleLayouts` with the parts of an entry. */
+/** Fills a line from `headingLayouts` with the parts of an entry. */
 function lineOf(layout: string, parts: Record<Part, Run[]>, { style, template }: View): Line {
   const cells = layout.split(', ').map((cell) => {
     const [, part, optional, width] = /^(\w+)(\??) (\d+)/.exec(cell)!
@@ -133,7 +133,7 @@ function lineOf(layout: string, parts: Record<Part, Run[]>, { style, template }:
 }
 
 /** The heading of a dated entry, in one or two lines. */
-export function titleLines(kind: SectionKey, entry: SectionItem, view: View): Line[] {
+export function headingLines(kind: SectionKey, entry: SectionItem, view: View): Line[] {
   const { lang, style, template } = view
   const item = view.mode === 'print' ? withRoleAsName(kind, entry) : entry
   if (kind === 'custom' && !(item.customName || item.customOne || item.startTime || item.endTime))

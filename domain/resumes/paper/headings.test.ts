@@ -1,11 +1,11 @@
 import type { SectionItem } from '../../records'
 import type { SectionKey } from '../sections'
-import type { View } from './titles'
+import type { View } from './headings'
 import { expect, it } from 'vitest'
 import { newResume } from '../newResume'
 import { sections } from '../sections'
+import { datesOf, headingLines } from './headings'
 import { templateOf } from './templates'
-import { datesOf, titleLines } from './titles'
 
 const view = (changes: object = {}): View =>
   ({ lang: 0, mode: 'screen', template: templateOf(3)!, style: { ...newResume, titleType: 1, ...changes }, ...changes })
@@ -27,7 +27,7 @@ function itemOf(kind: SectionKey, changes: object = {}) {
 
 /** Writes cells as "28 text", with > for right-aligned and ^ for centred ones. */
 const written = (kind: SectionKey, item: SectionItem, view: View) =>
-  titleLines(kind, item, view)
+  headingLines(kind, item, view)
     .map(
       ({ cells, italic }) =>
         cells
@@ -128,7 +128,7 @@ it.each([
 
 it('a new resume shows all fields of a school', () => {
   const written = [0, 1].map(lang =>
-    titleLines(
+    headingLines(
       'education',
       { ...itemOf('education', degree), collegeName: 'F' },
       { ...view({ lang }), style: { ...newResume } as unknown as View['style'] },
