@@ -98,7 +98,7 @@ export function updatedInstruction(instruction: string, before: string, updated:
  * Clauses that say what the text should be like, not what the user did. Each pattern must match a whole clause, as
  * 写一份周报 is something that the user did.
  */
-const preferences = new RegExp(`^(?:请|麻烦)(?:${[
+const styleRequests = new RegExp(`^(?:请|麻烦)(?:${[
   '[你您把将给为让使写改列润扩缩简]',
   '别(?!的|人)|按(?!摩)|用(?!户|人)|[以从][^写]*写|编一|帮忙|[帮替]我|根据|结合|参考|围绕',
   '描述|翻译成|优化|美化|完善|丰富|包含|整理成|生成|注意|尽量|保持|控制|不要',
@@ -126,7 +126,7 @@ const withoutWishes = (text: string) =>
   (text.match(/[^，。；！\n]+[，。；！\n]*/g) ?? [])
     .flatMap(part => part.split(requestPrefix))
     .map(part => part.replace(emphasis, ''))
-    .filter(part => !preferences.test(part.trim().replace(/^[（(]|[，。；！：:）)]{1,3}$/g, '')))
+    .filter(part => !styleRequests.test(part.trim().replace(/^[（(]|[，。；！：:）)]{1,3}$/g, '')))
     .join('')
 
 export const keywordsIn = (text: string) => text.split(/[、，,；;\n]/).map(word => word.trim()).filter(Boolean)
