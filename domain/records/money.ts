@@ -323,6 +323,8 @@ export interface TutorWithdrawInfo {
   freezeAllFee: number
   /** When the last frozen earnings become available; '' if none are frozen. */
   gmtRelease: string
+  /** The part of `withdrawMoney` that the staff haven't paid out yet. */
+  requestedFee: number
 }
 
 /** What a user submits for a task that the staff review. */

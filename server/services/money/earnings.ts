@@ -76,6 +76,8 @@ export class Earnings {
 
   info({ id: userId }: Owner): TutorWithdrawInfo {
     const incomes = this.incomes.find({ userId })
+    const withdrawals = this.withdrawals.find({ userId })
+    const requested = withdrawals.filter(({ status }) => status === withdrawalStates.requested)
     const now = formatLongDate(this.store.now())
     const frozen = incomes.filter(({ gmtRelease }) => gmtRelease > now)
     // Earnings and their deduction after a refund are released at the same time, so they cancel each other out.
@@ -84,9 +86,10 @@ export class Earnings {
       releases.set(gmtRelease, roundedYuan((releases.get(gmtRelease) ?? 0) + orderDeserveFee))
     return {
       orderDeserveFee: sum(incomes.map(({ orderDeserveFee }) => orderDeserveFee)),
-      withdrawMoney: sum(this.withdrawals.find({ userId }).map(({ withdrawMoney }) => withdrawMoney)),
+      withdrawMoney: sum(withdrawals.map(({ withdrawMoney }) => withdrawMoney)),
       freezeAllFee: sum(frozen.map(({ orderDeserveFee }) => orderDeserveFee)),
       gmtRelease: [...releases.keys()].filter(time => releases.get(time)).sort().at(-1) ?? '',
+      requestedFee: sum(requested.map(({ withdrawMoney }) => withdrawMoney)),
     }
   }
 

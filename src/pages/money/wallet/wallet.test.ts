@@ -42,6 +42,7 @@ it('earnings can be withdrawn, and return to the balance if the payout fails', a
   await app.tap('确定')
   await app.at('pages/user/purse/purseIndex')
   await app.sees('80.5')
+  await app.sees('提现审核中 ¥50.00')
   expect(() => earnings.withdraw(app.user, 50)).toThrow('提现金额不低于100')
 
   expect(queue.waiting()[0]).toMatchObject({
