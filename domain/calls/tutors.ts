@@ -19,19 +19,26 @@ const search = {
   keyword: textUpTo(50),
 }
 
-const line = textUpTo(100)
+const shortText = textUpTo(100)
 
 /** The form to apply as a tutor. */
-const application = { tutorName: line, tutorNameEn: line, phoneNumber: line, company: line, position: line, job: line }
+const application = {
+  tutorName: shortText,
+  tutorNameEn: shortText,
+  phoneNumber: shortText,
+  company: shortText,
+  position: shortText,
+  job: shortText,
+}
 export type TutorApplication = Record<keyof typeof application, string>
 
 const customer = {
-  userName: line,
-  userPhone: line,
-  userWechat: line,
+  userName: shortText,
+  userPhone: shortText,
+  userWechat: shortText,
   workYear: id,
-  targetIndustry: line,
-  targetPosition: line,
+  targetIndustry: shortText,
+  targetPosition: shortText,
   targetPositionJd: textUpTo(3000),
   ifInterdisciplinary: flag,
   ifForeignTutor: flag,
@@ -50,7 +57,7 @@ const service = {
 }
 const orderBase = {
   /** The order number that the buyer's device has generated. */
-  outTradeNo: line,
+  outTradeNo: shortText,
   /** The price in yuan that the buyer saw, so that they aren't charged more. */
   orderFee: optional(number),
   shareUserId: id,
@@ -63,7 +70,7 @@ export const order = {
   tutorServiceProvidedList: list({ ...service, ifNeedExpedited: flag }),
   userOrderRelateInfoEntity: object(customer),
 }
-/** An order of services by the ids of the standard range. */
+/** An order of standard services, whose `id` is their `serviceFixedId`. */
 const standardOrder = {
   ...orderBase,
   couponsId: id,
@@ -79,21 +86,21 @@ const question = {
 
 /** The form for a tutor's service. */
 const offer = {
-  category: line,
-  serviceName: line,
-  extent: line,
-  priceRule: line,
-  price1: line,
-  price2: line,
-  price3: line,
-  price4: line,
-  expedited: line,
+  category: shortText,
+  serviceName: shortText,
+  extent: shortText,
+  priceRule: shortText,
+  price1: shortText,
+  price2: shortText,
+  price3: shortText,
+  price4: shortText,
+  expedited: shortText,
   serviceDescribe: textUpTo(500),
   preparation: textUpTo(500),
 } satisfies Record<keyof OfferForm, unknown>
 
 const profile = {
-  ...(Object.fromEntries(tutorProfile.map(({ field }) => [field, line])) as Record<
+  ...(Object.fromEntries(tutorProfile.map(({ field }) => [field, shortText])) as Record<
     keyof TutorProfileForm,
     Field<string>
   >),
@@ -101,7 +108,7 @@ const profile = {
 }
 
 interface Industry { industryid: number, name: string }
-interface Saved { orderId: number }
+interface SavedOrder { orderId: number }
 
 /** The price of a standard service, with or without a chosen tutor. */
 export interface StandardPrice { id: number, serviceId: number, serviceName: string, servicePrice: number }
@@ -161,9 +168,9 @@ const tutorCalls = {
     /** Standard services that are available from tutors abroad. */
     abroad: number[]
   }>(),
-  'app/tutor/userserviceorder/v2/save': post(order).gives<Saved>(),
-  'app/tutor/userserviceorder/save': post(standardOrder).gives<Saved>(),
-  'app/tutor/userserviceorder/v2/saveCharServiceOrder': post(question).gives<Saved>(),
+  'app/tutor/userserviceorder/v2/save': post(order).gives<SavedOrder>(),
+  'app/tutor/userserviceorder/save': post(standardOrder).gives<SavedOrder>(),
+  'app/tutor/userserviceorder/v2/saveCharServiceOrder': post(question).gives<SavedOrder>(),
   /** `totalFee` is the price in yuan that the buyer saw. */
   'app/tutor/userserviceorder/v2/updateUserServiceOrder': post({ id, totalFee: number, couponsId: id }),
   ...aliases(

@@ -124,9 +124,9 @@ export interface ShownTutorOrder extends Omit<TutorOrder, 'deviceNo' | 'services
   orderDeserveFee: number
   userOrderRelateInfoEntity: OrderInfo
   userOrderRelateTutorEntity: OrderTutor
-  /** These have no `id` until they are paid for. */
+  /** The services of the order. They have no `id` until they are paid for. */
   userOrderRelateServiceEntityList: ListedServiceItem[]
-  /** The first of them. */
+  /** The first service of the order. */
   userOrderRelateServiceEntity: ListedServiceItem | null
   userOrderRelateImgEntityList: OrderPicture[]
 }

@@ -3,9 +3,9 @@ import { isQuestion, isRevision } from './items'
 
 /** Prices and tutors' earnings, all in yuan. Pages show them, and the server charges them. */
 
-type Priced = Pick<ServiceOffer, 'tutorId' | 'priceRule' | 'serviceType' | 'tutorServicePrice' | `tutorServicePriceStep${1 | 2 | 3 | 4}`>
+type OfferPrices = Pick<ServiceOffer, 'tutorId' | 'priceRule' | 'serviceType' | 'tutorServicePrice' | `tutorServicePriceStep${1 | 2 | 3 | 4}`>
 
-/** The highest price for the most expensive service of a first order. */
+/** With the discount for a first order, its most expensive service costs no more than this. */
 export const firstOrderFee = 52
 /** The surcharge for express delivery of a standard service, and for each order with a tutor abroad. */
 export const standardSurcharge = 200
@@ -13,7 +13,7 @@ export const standardSurcharge = 200
 export const subsidisedOrders = 3
 
 /** Without `workYear` this is the price for students. */
-export function basePrice(offer: Priced, workYear = 1) {
+export function basePrice(offer: OfferPrices, workYear = 1) {
   if (!offer.priceRule)
     return offer.tutorServicePrice
   return (workYear >= 1 && workYear <= 4 && offer[`tutorServicePriceStep${workYear as 1 | 2 | 3 | 4}`]) || offer.tutorServicePriceStep1
@@ -27,13 +27,13 @@ export function shareRate({ grade, userId }: { grade: TutorGrade, userId?: numbe
 }
 
 /** The surcharge for express delivery. */
-export function expeditedFee(offer: Priced, workYear?: number) {
+export function expeditedFee(offer: OfferPrices, workYear?: number) {
   const base = basePrice(offer, workYear)
   return offer.tutorId ? Number((Math.round(base * 1.4) - base).toFixed(2)) : standardSurcharge
 }
 
 /** The services of an order with prices and the tutor's earnings, and their sum. */
-export function priceServices<S extends { offer: Priced, ifExpedited?: Flag }>(
+export function priceServices<S extends { offer: OfferPrices, ifExpedited?: Flag }>(
   chosen: S[],
   {
     workYear,
@@ -84,9 +84,9 @@ const discounted = (fee: number, { ifFirstOrderDiscount, ifDiscount }: Reduction
   ifFirstOrderDiscount ? Math.min(fee, firstOrderFee) : ifDiscount ? fee - subsidy(fee) : fee
 
 /** The price of a single service for a new customer, before coupons, as lists and pages show it. */
-export const newCustomerPrice = (offer: Priced, tutor: Reduction) =>
+export const newCustomerPrice = (offer: OfferPrices, tutor: Reduction) =>
   isQuestion(offer) ? basePrice(offer) : discounted(basePrice(offer), tutor)
 
-/** The same for a tutor's cheapest service. */
+/** The price of a tutor's cheapest service for a new customer. */
 export const lowestPrice = (tutor: Reduction & Pick<ListedTutor, 'minServicePrice'>) =>
   Math.floor(discounted(tutor.minServicePrice, tutor))

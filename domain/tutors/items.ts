@@ -41,7 +41,7 @@ export const isQuestion = ({ serviceType }: Pick<ServiceItem, 'serviceType'>) =>
 /** The `serviceType` of a project's lesson, which calendars list among the meetings. */
 export const lessonType: ListedLesson['serviceType'] = 11
 /** Standard services that revise a resume. */
-const resumeIds: number[] = [standardIds.chineseResume, standardIds.englishResume]
+const resumeRevisionIds: number[] = [standardIds.chineseResume, standardIds.englishResume]
 type Kind = Pick<ServiceItem, 'serviceType' | 'serviceFixedId'>
 export const isLetter = ({ serviceFixedId }: Kind) =>
   serviceFixedId === standardIds.chineseLetter || serviceFixedId === standardIds.englishLetter
@@ -49,7 +49,7 @@ export const isLetter = ({ serviceFixedId }: Kind) =>
 export const isCoaching = ({ serviceFixedId }: Pick<ServiceItem, 'serviceFixedId'>) => serviceFixedId === standardIds.coaching
 /** Whether a resume is revised, not a text. This can also be a custom service. */
 export const isResume = ({ submitCvId = 0, ...item }: Kind & { submitCvId?: number }) =>
-  resumeIds.includes(item.serviceFixedId) || (isRevision(item) && !isLetter(item) && submitCvId > 0)
+  resumeRevisionIds.includes(item.serviceFixedId) || (isRevision(item) && !isLetter(item) && submitCvId > 0)
 
 /** The id of the buyer's resume, or 0. Each resume revision has its own; other services use the order's. */
 export const handedInResume = ({
@@ -57,7 +57,7 @@ export const handedInResume = ({
   userSubmitCvId,
   userOrderRelateInfoEntity,
 }: Pick<ListedServiceItem, 'serviceFixedId' | 'userSubmitCvId' | 'userOrderRelateInfoEntity'>) =>
-  Number(resumeIds.includes(serviceFixedId) ? userSubmitCvId : userOrderRelateInfoEntity?.submitCvId) || 0
+  Number(resumeRevisionIds.includes(serviceFixedId) ? userSubmitCvId : userOrderRelateInfoEntity?.submitCvId) || 0
 
 /** The text to revise: a letter, or the buyer's remark in orders whose form had no field for a letter. */
 export const textToRevise = (item: Pick<ListedServiceItem, 'originalLetter' | 'userOrderRelateInfoEntity'>) =>
@@ -104,14 +104,14 @@ export function itemLinks(items: (Parameters<typeof itemPage>[1] & Pick<ServiceI
 /** A service is confirmed automatically this many days after it was done or answered. */
 export const daysToConfirm = 14
 
-const workNames: Partial<Record<ItemState, string>> = {
+const workStateNames: Partial<Record<ItemState, string>> = {
   [paid]: '待开始',
   [underway]: '服务中',
   [done]: '待确认',
   [confirmed]: '待评价',
   [evaluated]: '已完成',
 }
-const questionNames: Partial<Record<ItemState, string>> = {
+const questionStateNames: Partial<Record<ItemState, string>> = {
   [accepted]: '待回答',
   [paid]: '待回答',
   [itemStates.refused]: '已拒绝',
@@ -130,7 +130,7 @@ export const incomeLeft = (refundShare: number) => `收入为原来的${Math.rou
 export function stateName(item: ItemWithState & Pick<ServiceItem, 'refundFee' | 'refundShare'>) {
   if (isRefunded(item))
     return item.refundFee === 0 ? '已取消' : item.refundShare === 1 ? '已退款' : '已部分退款'
-  return (isQuestion(item) ? questionNames : workNames)[item.serviceStatus]!
+  return (isQuestion(item) ? questionStateNames : workStateNames)[item.serviceStatus]!
 }
 
 /**
@@ -186,19 +186,19 @@ export function needsStaff({ extent, steps, ...item }: ItemWithSteps) {
   return item.serviceStatus === done && used >= (isMeeting(item) ? 1 : roundsOf(extent))
 }
 
-/** Coaching over several weeks. */
-export const isPlan = ({ extent = '' }: Partial<Pick<ServiceItem, 'extent'>>) => extent.endsWith('周')
+/** Whether the amount of service is given in weeks, such as 4周. */
+export const takesWeeks = ({ extent = '' }: Partial<Pick<ServiceItem, 'extent'>>) => extent.endsWith('周')
 
-type Agreed = Pick<ServiceItem, 'serviceType' | 'gmtCreate' | 'gmtEndService'> & Partial<Pick<ServiceItem, 'extent'>>
+type ItemWithTimes = Pick<ServiceItem, 'serviceType' | 'gmtCreate' | 'gmtEndService'> & Partial<Pick<ServiceItem, 'extent'>>
 
 /** The end of the meeting, or of a plan's last week, in milliseconds; 0 for other services. */
-export function agreedEnd(item: Agreed) {
-  if (isPlan(item))
+export function agreedEnd(item: ItemWithTimes) {
+  if (takesWeeks(item))
     return addDays(new Date(parseLongDate(item.gmtCreate)), Number.parseInt(item.extent!) * 7).getTime()
   return isMeeting(item) && item.gmtEndService ? parseLongDate(item.gmtEndService) : 0
 }
 
-type Confirmed = ItemWithState & Agreed
+type ItemToConfirm = ItemWithState & ItemWithTimes
   & Pick<ServiceItem, 'tutorSubmitCvId' | 'tutorSendEmail'>
   & Pick<ListedServiceItem, 'serviceTimeConfirm'>
 
@@ -206,13 +206,13 @@ type Confirmed = ItemWithState & Agreed
  * Whether the buyer can confirm the service: the tutor has finished or delivered something, the meeting is over, or the
  * weeks of the plan have passed. This keeps buyers from paying for nothing by accident.
  */
-export function canConfirm(item: Confirmed, now: Date) {
+export function canConfirm(item: ItemToConfirm, now: Date) {
   if (item.serviceStatus !== underway)
     return item.serviceStatus === done
   const end = agreedEnd(item)
   if (!end)
     return !isMeeting(item) && isDelivered(item)
-  return end <= now.getTime() && (isPlan(item) || !!item.serviceTimeConfirm)
+  return end <= now.getTime() && (takesWeeks(item) || !!item.serviceTimeConfirm)
 }
 
 /** When a revision is due: after four working days, or two with express delivery. */

@@ -13,7 +13,9 @@ const typesByUnit = {
   周: serviceTypes.meeting,
   次追问: serviceTypes.question,
 } as const
+/** The unit of an amount of service: 分钟 for 30分钟. */
 const unitOf = (extent: string) => extent.replace(/^[\d一两三四五六七八九十]+/, '') as keyof typeof typesByUnit
+/** The unit in which services of a category are sold. */
 const unitFor = (category: string) => ({ '简历修改': '轮', '求职信': '轮', '图文咨询': '次追问', '1V1方案': '周' } as Record<string, string>)[category] ?? '分钟'
 
 /**
@@ -36,8 +38,9 @@ export interface OfferInput {
   prices: number[]
   extent: string
   ifExpedited?: boolean
-  /** 六级, 雅思 or 托福; then the name of any other certificate. */
+  /** The English certificate: 六级, 雅思 or 托福. */
   engCert?: string
+  /** The name of any other certificate. */
   certNameShow?: string
   serviceDescribe: string
   preparation: string
@@ -78,9 +81,10 @@ export function offerFrom({
   }
 }
 
-const amounts = ['一轮', '两轮', '30分钟', '45分钟', '60分钟', '90分钟', '3次追问', '5次追问', '10次追问', '2周', '4周', '8周']
-const price = (value: string) => !(Number(value) >= 1 && Number(value) <= 9999) && '价格在1到9999元之间'
+const extents = ['一轮', '两轮', '30分钟', '45分钟', '60分钟', '90分钟', '3次追问', '5次追问', '10次追问', '2周', '4周', '8周']
+const priceFault = (value: string) => !(Number(value) >= 1 && Number(value) <= 9999) && '价格在1到9999元之间'
 const byYears = '按学员工作年限定价'
+const isByYears = ({ priceRule }: Record<string, any>) => priceRule === byYears
 
 /** The form for a tutor's service. */
 export const offerFields = [
@@ -90,13 +94,13 @@ export const offerFields = [
     field: 'extent',
     label: '内容',
     as: 'choice',
-    options: ({ category }) => category ? amounts.filter(extent => unitOf(extent) === unitFor(category)) : amounts,
+    options: ({ category }) => category ? extents.filter(extent => unitOf(extent) === unitFor(category)) : extents,
     fault: (extent, { category }) => unitOf(extent) !== unitFor(category) && `${category}请按“${unitFor(category)}”选择内容`,
   },
   { field: 'priceRule', label: '定价', as: 'choice', options: ['一口价', byYears] },
-  { field: 'price1', label: '价格（元）', as: 'number', maxLength: 4, missing: '请输入价格', fault: price },
+  { field: 'price1', label: '价格（元）', as: 'number', maxLength: 4, missing: '请输入价格', fault: priceFault },
   ...['1~3年', '3~8年', '8年以上'].map((years, index): FormField =>
-    ({ field: `price${index + 2}`, label: years, as: 'number', maxLength: 4, hint: `工作${years}的价格`, fault: price, when: form => form.priceRule === byYears })),
+    ({ field: `price${index + 2}`, label: years, as: 'number', maxLength: 4, hint: `工作${years}的价格`, fault: priceFault, when: isByYears })),
   { field: 'expedited', label: '加急', as: 'choice', options: ['可以加急，多收四成', '不接加急'], when: ({ category }) => unitFor(category) === '轮' },
   { field: 'serviceDescribe', label: '学员得到什么', as: 'long', maxLength: 200, missing: '请写下学员得到什么' },
   { field: 'preparation', label: '请学员准备', as: 'long', maxLength: 200, optional: true, hint: '选填，如：目标岗位的链接' },

@@ -4,7 +4,7 @@ import { standardOffers } from './services'
 
 const [chinese, english, career] = standardOffers.map(offer => ({ ...noChoice, offer: { ...offer, tutorId: 1 } }))
 const letter = { ...chinese, offer: { ...chinese.offer, serviceFixedId: 5 } }
-const comfort = { ...career, offer: { ...career.offer, serviceFixedId: 7 } }
+const counselling = { ...career, offer: { ...career.offer, serviceFixedId: 7 } }
 const ownTopic = { ...career, offer: { ...career.offer, serviceFixedId: 0, serviceFrom: 1 as const } }
 const ownRevision = { ...chinese, offer: { ...chinese.offer, serviceFixedId: 0, serviceFrom: 1 as const } }
 const contact = { ...noCustomer, userName: '林小满', userPhone: '13800000001', userWechat: 'xiaoman' }
@@ -24,7 +24,7 @@ it.each([
   // The resume of the revision also serves for the letter.
   [[letter, { ...chinese, userSubmitCvId: 4 }], whole, ''],
   [[career], { ...whole, workYear: 0 }, ''],
-  [[comfort, ownTopic], contact, ''],
+  [[counselling, ownTopic], contact, ''],
   // A custom revision needs a resume, or a link to a portfolio.
   [[ownRevision], whole, '请选择简历，或贴上要修改的内容'],
   [[ownRevision], { ...whole, remark: '作品集：https://velto.example/xiaoman' }, ''],

@@ -8,9 +8,9 @@ export interface Choice extends Pick<
   ChosenService,
   'userSubmitCvId' | 'gmtReservation' | 'reservationStart' | 'originalLetter'
 > { ifExpedited?: Flag }
-export interface Chosen extends Choice { offer: ServiceOffer }
+export interface ChosenOffer extends Choice { offer: ServiceOffer }
 
-/** Drops express delivery if the offer no longer has it, so that buyers don't pay for it. */
+/** Adds the buyer's choice to an offer, without express delivery if the tutor no longer offers that. */
 export const withChoice = <C extends Choice>(offer: ServiceOffer, choice: C) =>
   ({ ...choice, offer, ifExpedited: offer.ifExpedited && choice.ifExpedited })
 
@@ -59,7 +59,7 @@ function firstFault(checks: Check[]) {
   return { text, field }
 }
 
-const resumeMissing = (service: Chosen): Check => [
+const resumeMissing = (service: ChosenOffer): Check => [
   hasOwnResume(service) && !service.userSubmitCvId,
   resumeLanguage(service.offer) ? '请选择一份英文简历' : '请选择一份中文简历',
   String(service.offer.id),
@@ -69,7 +69,11 @@ const resumeMissing = (service: Chosen): Check => [
  * The first missing detail and its form field, or empty texts. Pages and server both use it. `changes` overrides
  * what is required, for an older form with fewer fields.
  */
-export function orderFault(chosen: Chosen[], customer: CustomerInfo, changes: Partial<ReturnType<typeof needs>> = {}) {
+export function orderFault(
+  chosen: ChosenOffer[],
+  customer: CustomerInfo,
+  changes: Partial<ReturnType<typeof needs>> = {},
+) {
   const needed = { ...needs(chosen), ...changes }
   const { userName, userPhone, userWechat, targetIndustry, targetPosition, workYear, submitCvId, remark } = customer
   const hasResume = !!submitCvId || chosen.some(hasOwnResume)
@@ -92,8 +96,11 @@ export function orderFault(chosen: Chosen[], customer: CustomerInfo, changes: Pa
   ])
 }
 
-/** The same for standard services. Question and time are required, because they decide which tutor is assigned. */
-export function standardFault(chosen: Chosen[], customer: CustomerInfo) {
+/**
+ * The first missing detail in an order of standard services. Question and time are required, because they decide which
+ * tutor is assigned.
+ */
+export function standardFault(chosen: ChosenOffer[], customer: CustomerInfo) {
   const { userName, userPhone, userWechat, targetIndustry, targetPosition, submitCvId, remark } = customer
   return firstFault([
     [!chosen.length, '请选择服务类型'],

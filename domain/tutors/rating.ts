@@ -71,14 +71,14 @@ export const gradeFor = (scores: TutorScores) =>
 
 export const gradeNames = { 1: '首席导师', 2: '资深导师', 3: '骨干导师', 4: '新锐导师' }
 
-type Answered = Pick<TutorDetails, 'serviceType0Num' | 'serviceType1Num' | 'serviceType2Num' | 'reassignmentNum' | 'refuseNum'>
+type DeliveryCounts = Pick<TutorDetails, 'serviceType0Num' | 'serviceType1Num' | 'serviceType2Num' | 'reassignmentNum' | 'refuseNum'>
 
 /** How many services of all kinds a tutor has delivered. */
-export const deliveredCount = ({ serviceType0Num, serviceType1Num, serviceType2Num }: Answered) =>
+export const deliveredCount = ({ serviceType0Num, serviceType1Num, serviceType2Num }: DeliveryCounts) =>
   serviceType0Num + serviceType1Num + serviceType2Num
 
 /** How reliably a tutor handles orders. It is 高 until the first delivery. */
-export function responseRate(tutor: Answered) {
+export function responseRate(tutor: DeliveryCounts) {
   const delivered = deliveredCount(tutor)
   const lost = delivered && (tutor.reassignmentNum + tutor.refuseNum) / delivered
   return lost <= 0.2 ? '高' : lost <= 0.4 ? '中' : '低'

@@ -49,7 +49,7 @@ export const profileForm = ({ fileName, cities, workYear, ...tutor }: TutorInfo)
 export const tutorShareText = ({ tutorNameEn, job }: Pick<TutorInfo, 'tutorNameEn' | 'job'>) =>
   ({ title: '给你推荐一位超赞的职业辅导老师', text: [tutorNameEn, job].filter(Boolean).join('-') })
 
-/** The same for older pages, with the tutor's figures. */
+/** Title and text of a link that older pages share, with the tutor's figures. */
 export const shareTextWithFigures = (tutor: TutorDetails) => ({
   title: tutorShareText(tutor).text,
   text: `服务:${tutor.serviceNum} | 好评率:${tutor.praise}% | 擅长领域:${tutor.fileName.join('，')}`,

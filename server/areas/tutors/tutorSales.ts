@@ -29,7 +29,7 @@ export const tutorOrders: Area = (
     abroad: tutorSales.availableAbroad(user),
   }))
   post('app/tutor/userserviceorder/v2/save', ({ user, body }) => ({ orderId: tutorSales.save(user, orderRequest(body)).id }))
-  // This form sends ids of the standard range, and opens the cashier directly.
+  // This form identifies services by `serviceFixedId`, and opens the cashier directly.
   post('app/tutor/userserviceorder/save', ({ user, body: { userOrderRelateServiceEntityList, couponsId, totalFee, ...body } }) => {
     const offers = tutorSales.standardOf(body.userOrderRelateTutorEntity.tutorId)
     const order = tutorSales.save(user, orderRequest({
@@ -65,17 +65,17 @@ export const tutorOrders: Area = (
   post('app/tutor/userserviceorder/v2/updateUserServiceOrder', ({ user, body: { id, totalFee, couponsId } }) =>
     void checkOut(user, requireOwn(tutorSales.records.get(id), user), totalFee, couponsId))
   // Completes an order that costs nothing. `settle` refuses all others.
-  const payNothing = ({ user, body }: Call<'tutor/userserviceorder/v2/updateUserServiceOrderStatusZero'>) => {
+  const completeFreeOrder = ({ user, body }: Call<'tutor/userserviceorder/v2/updateUserServiceOrderStatusZero'>) => {
     const order = requireOwn(tutorSales.records.get(body.id), user)
     const bill = tutorSales.orderOf(order)
     orders.settle(bill && bill.status >= 0 ? bill : checkOut(user, order, 0), false)
   }
-  post('app/tutor/userserviceorder/v2/updateUserServiceOrderStatusZero', payNothing)
-  post('tutor/userserviceorder/v2/updateUserServiceOrderStatusZero', payNothing)
+  post('app/tutor/userserviceorder/v2/updateUserServiceOrderStatusZero', completeFreeOrder)
+  post('tutor/userserviceorder/v2/updateUserServiceOrderStatusZero', completeFreeOrder)
 
   const orderOf = (goodsId: number) => tutorSales.records.get(goodsId)!
   /** What the platform keeps of an order, in yuan, after the shares of tutors and referrers. */
-  const keptOf = ({ goodsId: orderId, outTradeNo, totalFee }: Order) =>
+  const platformIncome = ({ goodsId: orderId, outTradeNo, totalFee }: Order) =>
     totalFee / 100
     - tutorWork.records.sum({ orderId }, 'tutorDeserveFee')
     - earnings.incomes.sum({ outTradeNo, serviceType: referralIncomeTypes }, 'orderDeserveFee')
@@ -91,7 +91,7 @@ export const tutorOrders: Area = (
     stop: ({ goodsId }, reason) => tutorWork.endOrder(orderOf(goodsId), reason),
     revokePart: ({ goodsId }, part) => tutorWork.refundPart(orderOf(goodsId), part),
     // If a voucher was worth more than the platform keeps, tutors could profit from endless orders by their friends.
-    vouchers: order => tutorVouchers(order).filter(({ yuan }) => yuan < keptOf(order)),
+    vouchers: order => tutorVouchers(order).filter(({ yuan }) => yuan < platformIncome(order)),
     referral: ({ goodsId }) => tutorSales.referral(goodsId),
     automaticRefund: ({ goodsId }) => tutorWork.automaticRefund(orderOf(goodsId)),
     details(bill) {

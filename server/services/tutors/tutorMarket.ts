@@ -50,9 +50,9 @@ export interface JobGoal {
 const maxJobDistance = 2
 
 /** An offer with its base price, and its price for new customers. */
-interface Priced extends Pick<ServiceOffer, 'categoryId' | 'serviceFixedId' | 'serviceType'> { base: number, price: number }
+interface PricedOffer extends Pick<ServiceOffer, 'categoryId' | 'serviceFixedId' | 'serviceType'> { base: number, price: number }
 /** A tutor in the search index. `words` is the text that keywords are looked up in. */
-interface Entry { tutor: Omit<ListedTutor, 'minServicePrice' | 'ifDiscount'>, offers: Priced[], words: string }
+interface Entry { tutor: Omit<ListedTutor, 'minServicePrice' | 'ifDiscount'>, offers: PricedOffer[], words: string }
 
 /** The states of delivered services. */
 export const deliveredStates = [itemStates.done, itemStates.confirmed, itemStates.evaluated]

@@ -2,7 +2,7 @@ import type { CallInput } from '@domain/calls'
 import type { Product } from '@domain/money/orders'
 import type { OrderState } from '@domain/money/orderStates'
 import type { ChosenService, CustomerInfo, ServiceOffer, TutorInfo, TutorOrder, User } from '@domain/records'
-import type { Choice, Chosen } from '@domain/tutors/orderForm'
+import type { Choice, ChosenOffer } from '@domain/tutors/orderForm'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { addDays, formatLongDate } from '@domain/dates'
@@ -146,7 +146,7 @@ export class TutorSales {
   }
 
   private price(
-    chosen: Chosen[],
+    chosen: ChosenOffer[],
     buyer: User,
     { tutorId, workYear, ifForeignTutor, shareUserId }: Pick<CustomerInfo, 'workYear' | 'ifForeignTutor'> & { tutorId: number, shareUserId: number },
   ) {
@@ -170,7 +170,7 @@ export class TutorSales {
     } satisfies Partial<TutorOrder>
   }
 
-  private choose(requested: RequestedService[], tutorId: number): Chosen[] {
+  private choose(requested: RequestedService[], tutorId: number): ChosenOffer[] {
     const offers = this.offers(tutorId)
     return requested.map(({ serviceId, ...choice }) => {
       const offer = offers.find(({ id }) => id === serviceId)
@@ -253,7 +253,7 @@ export class TutorSales {
   private saveOrder(
     buyer: User,
     content: Pick<TutorOrder, 'tutorId' | 'serviceType' | 'customer' | 'images' | 'ifIncluded'>,
-    chosen: Chosen[],
+    chosen: ChosenOffer[],
     { outTradeNo: deviceNo = '', orderFee: shownFee, shareUserId: sharedBy }: OrderContext,
   ) {
     const shareUserId = sharedBy !== buyer.id && this.services.users.get(sharedBy) ? sharedBy : 0

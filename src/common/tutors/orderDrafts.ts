@@ -25,8 +25,8 @@ export function forgetOrderDraft(name: string, paid: string) {
 }
 
 /**
- * Fills an order form with the details of an earlier order, unless the user has typed something there. If that order
- * was refunded or its tutor has left, it is the form for the tutor who is chosen next.
+ * Fills an order form with the details of an earlier order, unless the user has typed something there. By default this
+ * is the form for the same tutor. If the order was cancelled or the tutor has left, the buyer's next tutor gets it.
  */
 export function copyToOrderForm(order: ServiceOrder) {
   const {

@@ -7,7 +7,7 @@ import { Refused } from '@/platform/errors'
 import { onShow, useNavigation, usePage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 
-/** Whether an order was paid. The server refuses the question if it was never checked out. */
+/** Whether an order was paid. The call fails for orders that never reached the checkout. */
 const isPaid = (outTradeNo: string) =>
   http.get('app/tutor/userserviceorder/v2/checkServiceOrderIsPayByOutTradeNo/:outTradeNo', { outTradeNo })
     .then(({ ifPay }) => ifPay, (fault) => {
