@@ -47,7 +47,7 @@ export const comment = {
   commentInfo: textUpTo(longestComment + 1),
 }
 
-/** 1 if the page has opened a draft. If that was published meanwhile, the request doesn't change it. */
+/** 1 if the page has opened a draft. Once another device has published it, it is neither changed nor deleted. */
 const ifDraft = optional(number)
 
 /** An article. Omitted fields stay as they are. */

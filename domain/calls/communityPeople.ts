@@ -2,7 +2,7 @@ import type { All, ListPage } from '.'
 import type { AnsweredQuestion, Member, Question, ShownMessage, TutorInfo, WholeProfile, Work } from '../records'
 import { aliases, bool, get, id, list, number, optional, paging, post, textUpTo } from '.'
 
-interface Recommended { ifShowFollowDialog: boolean, userHomepageVoList: Member[] }
+interface RecommendedMembers { ifShowFollowDialog: boolean, userHomepageVoList: Member[] }
 
 /** A member or tutor who was invited to answer a question. */
 export interface Answerer { id: number, userHomepageVo?: Member, tutorInfo?: TutorInfo }
@@ -14,8 +14,8 @@ const communityPeopleCalls = {
   'app/user/userhomepage/addFollow': post({ followUserId: id }),
   'app/user/userhomepage/cancelFollow': post({ followUserId: id }),
   'app/user/userhomepage/addFollowFromRecommendList': post({ userHomepageVoList: list({ userId: id, ifFollow: bool }) }),
-  'app/article/articleinfo/getFollowUserListIndex': get().gives<Recommended>(),
-  'app/article/articleinfo/getFollowUserList': get().gives<Recommended>(),
+  'app/article/articleinfo/getFollowUserListIndex': get().gives<RecommendedMembers>(),
+  'app/article/articleinfo/getFollowUserList': get().gives<RecommendedMembers>(),
   'user/userhomepage/queryUserListBySearch': get({ ...paging, keywords: textUpTo(50) }).gives<{ list: ListPage<Member> }>(),
   'app/user/userhomepage/queryUserListBySearchLogin': get({ ...paging, keywords: textUpTo(50) }).gives<{ list: ListPage<Member> }>(),
 

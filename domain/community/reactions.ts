@@ -11,8 +11,8 @@ export const contentKinds = {
     comment: 'app/article/articleinfo/saveComment',
     comments: 'app/article/articleinfo/getArticleCommentById',
     guestComments: 'app/article/articleinfo/getArticleCommentByIdNoLogin',
-    /** The field with the id of the content when its comments are requested. */
-    askedBy: 'articleId',
+    /** The field with the id of the content in a request for its comments. */
+    listIdField: 'articleId',
     /** The field with the comments in the response, and the `commentType` of calls about a single comment. */
     commentList: 'articleInfoCommentList',
     commentType: 0,
@@ -24,7 +24,7 @@ export const contentKinds = {
     comment: 'app/project/questioninfo/saveReplyComment',
     comments: 'app/project/questioninfo/getAndAnswerCommentByAnswerId',
     guestComments: 'app/project/questioninfo/getAndAnswerCommentByAnswerIdNoLogin',
-    askedBy: 'answerId',
+    listIdField: 'answerId',
     commentList: 'questionReplyCommentList',
     commentType: 1,
   },
@@ -36,7 +36,7 @@ export const contentKinds = {
     comment: 'app/project/interviewinfo/saveReplyComment',
     comments: 'app/project/interviewinfo/getAndAnswerCommentByAnswerId',
     guestComments: 'app/project/interviewinfo/getAndAnswerCommentByAnswerIdNoLogin',
-    askedBy: 'answerId',
+    listIdField: 'answerId',
     commentList: 'questionReplyCommentList',
     commentType: 2,
   },

@@ -76,7 +76,7 @@ export interface Article extends ArticleInfo, ReactionSummary {
 export interface Topic { tagName: string }
 
 /** A topic that posts can have, with the number of posts that have it. */
-export interface Subject extends Stored { name: string, uses: number }
+export interface StoredTopic extends Stored { name: string, uses: number }
 
 export interface QuestionInfo extends Stored, Idempotent, Placed {
   userId: number
@@ -168,14 +168,14 @@ export interface ContentComment extends Stored, Placed {
 }
 
 /** A comment with the id of the article or answer that it is about. */
-export interface BareComment extends ContentComment {
+export interface LinkedComment extends ContentComment {
   ipTerritory: string
   articleId?: number
   replyId?: number
 }
 
 /** A comment as readers get it. */
-export interface ShownComment extends BareComment {
+export interface ShownComment extends LinkedComment {
   userHomepageVo?: UserHomepageVo
   /** The author of the comment that this one replies to, if that is a reply itself. */
   replyUserHomepageVo?: UserHomepageVo
@@ -186,9 +186,9 @@ export interface ShownComment extends BareComment {
   questionReplyCommentSonList: ShownComment[]
 }
 
-/** What a page of comments says about all of them. */
+/** Sent with each page of comments: their total number, and whether there is another page. */
 export interface CommentCounts {
-  /** The number of all comments, replies included. */
+  /** Includes replies. */
   commentNum: number
   ifMore: boolean
 }

@@ -1,5 +1,5 @@
 import type { MessageKind, MessageType } from '../community/messages'
-import type { Answer, ArticleInfo, BareComment, FeedItem, Question, QuestionReply } from './community'
+import type { Answer, ArticleInfo, FeedItem, LinkedComment, Question, QuestionReply } from './community'
 import type { Flag } from './people'
 import type { UserHomepageVo } from './profiles'
 import type { InterviewReply } from './questions'
@@ -11,7 +11,7 @@ export interface MessageInfo extends Stored {
   kind: MessageKind
   messageType: MessageType
   ifRead: Flag
-  /** The user who did it; 0 for a notice. */
+  /** The user whose action the message reports; 0 for a notice. */
   oppositeUserId: number
   /** The kind of content that the message is about, a key of `messageLinks`, and its id. */
   about: string
@@ -30,25 +30,25 @@ export interface ShownMessage extends Pick<MessageInfo, 'id' | 'gmtCreate' | 'ki
   linkType?: number
   /** 1 like, 2 collection: the `number` in `messageKinds`. */
   subdivisionType?: number
-  /** The user who did it, and whether the reader follows them. */
+  /** The user whose action the message reports, and whether the reader follows them. */
   oppositeUserId?: number
   userHomepageVo?: UserHomepageVo
   ifFollow?: boolean
   articleInfo?: Pick<ArticleInfo, 'id' | 'title' | 'from' | 'userId'>
   /** In an invitation to answer a question: the reader's own answer, also if it was deleted since. */
   questionReply?: QuestionReply
-  /** Without its text if the reader would have to unlock it. */
+  /** An answer to an interview question. Its text is empty if the reader hasn't unlocked it. */
   interviewReply?: Pick<InterviewReply, 'id' | 'questionId' | 'replyType' | 'userId' | 'replyInfo'>
   /** The question that was followed, or that the reader is invited to answer. */
   questionInfo?: Question
   /** The comment that was liked. */
-  articleInfoComment?: BareComment
-  questionReplyComment?: BareComment
+  articleInfoComment?: LinkedComment
+  questionReplyComment?: LinkedComment
   /** The comment that was written to the reader, and whether they like it. */
-  articleInfoCommentReply?: BareComment
-  questionReplyCommentReply?: BareComment
+  articleInfoCommentReply?: LinkedComment
+  questionReplyCommentReply?: LinkedComment
   /** The liked or written comment, below an answer to an interview question. */
-  interviewReplyComment?: BareComment
+  interviewReplyComment?: LinkedComment
   ifLike?: boolean
 }
 

@@ -8,7 +8,7 @@ import { educationNames } from '@domain/people/profileText'
 import { cityTable } from '@domain/tables/cities'
 import { provinceOf } from '@domain/tables/regions'
 import { blankArticle } from '../services/community/articles'
-import { entry, scoreOf } from '../services/community/posts'
+import { postFields, scoreOf } from '../services/community/posts'
 import articleTexts from './texts/community/articles.md?raw'
 import interviewTexts from './texts/community/interviews.md?raw'
 import peopleTexts from './texts/community/people.md?raw'
@@ -143,7 +143,7 @@ function addArticles({ articles }: Services, members: Members, ago: Ago) {
     }))
   const firstId = articles.records.insertAll(newArticles)
   const posts = newArticles.map((article, index) => ({
-    ...entry('article', {
+    ...postFields('article', {
       ...article,
       id: firstId + index,
       html: article.content,
@@ -236,12 +236,12 @@ function addQuestions(services: Services, members: Members, ago: Ago) {
 
   const posts = [
     ...newQuestions.map(({ question: title, questionDesc: text, ifAnonymous, topics, userId, hours }, index) => ({
-      ...entry('question', { id: firstQuestion + index, userId: ifAnonymous ? 0 : userId, title, html: '', text, topics, published: ago(hours) }),
+      ...postFields('question', { id: firstQuestion + index, userId: ifAnonymous ? 0 : userId, title, html: '', text, topics, published: ago(hours) }),
       ...inLists(false, false),
       worth: scoreOf('question', 0, ago(hours)),
     })),
     ...answers.map(({ question: { question: title, topics }, questionId, userId, text, worth, hours }, index) => ({
-      ...entry('answer', { id: firstAnswer + index, userId, questionId, title, html: '', text, topics, published: ago(hours) }),
+      ...postFields('answer', { id: firstAnswer + index, userId, questionId, title, html: '', text, topics, published: ago(hours) }),
       ...inLists(true, answers.every(other => other.questionId !== questionId || other.worth <= worth)),
       worth,
     })),

@@ -127,7 +127,7 @@ export const ownArticles: Area = ({ get, post }, { articles, files, communityMem
   }))
   get('app/article/articleinfo/delete/:id', ({ user, params, query }) =>
     removeOwn(articles.records.get(params.id), user, (article) => {
-      // It may have been submitted on another device meanwhile.
+      // The draft may have been submitted on another device meanwhile.
       if (!query.ifDraft || article.status === articleStates.draft)
         articles.remove(article)
     }))
@@ -186,7 +186,7 @@ export const articlesDesk: Area = (_, { articles, desk, earnings, messages, topi
       }
     },
   })
-  // Promised on the page that calls for interview experiences.
+  // The page that asks users for interview experiences promises a fee for the selected ones.
   desk.queues.push({
     title: '精选面经',
     choices: ['精选'],

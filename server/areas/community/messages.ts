@@ -51,7 +51,7 @@ export const messages: Area = ({ get }, services) => {
     const kept = reactions.comments.get(commentId)
     if (!kept)
       return {}
-    const comment = reactions.bare(kept, anonymousAsker, user)
+    const comment = reactions.withContentId(kept, anonymousAsker, user)
     const ifLike = reactions.likedComments.has(user, commentId)
     if (about === 'interviewAnswer')
       return { interviewReplyComment: comment, ifLike }

@@ -103,7 +103,7 @@ export const questionsArea: Area = ({ get, guest }, { posts, questions }) => {
   guest.get('app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin', singleAnswer)
   guest.get('app/project/questioninfo/addReplyViewByReplyId', ({ query }) => {
     const answer = questions.published(query.replyId)
-    posts.viewed('answer', questions.answers.updateQuietly(answer, { views: answer.views + 1 }))
+    posts.updateScoreByViews('answer', questions.answers.updateQuietly(answer, { views: answer.views + 1 }))
   })
 
   /** Further answers: to the same question, to similar ones, and then the best of all others. */

@@ -46,12 +46,12 @@ export const reactions: Area = ({ get, post, guest }, services) => {
   get('app/article/articleinfo/cancelLikeByArticleId', ({ user, query }) => unlike('article', find.article(query.articleId), user))
 
   for (const kind of Object.keys(contentKinds) as ContentKind[]) {
-    const { idField, askedBy, comments, guestComments, commentList, ...paths } = contentKinds[kind]
+    const { idField, listIdField, comments, guestComments, commentList, ...paths } = contentKinds[kind]
     /**
      * The content that a request is about. Answers to interview questions are also sent by the calls for community
      * answers; their ids tell them apart.
      */
-    function contentOf(sent: { [field in typeof idField | typeof askedBy]?: number }, field: keyof typeof sent) {
+    function contentOf(sent: { [field in typeof idField | typeof listIdField]?: number }, field: keyof typeof sent) {
       const id = sent[field]
       const contentKind = kind === 'answer' && isInterviewReply(id) ? 'interviewAnswer' : kind
       return [contentKind, find[contentKind](id)] as const
@@ -61,7 +61,7 @@ export const reactions: Area = ({ get, post, guest }, services) => {
     post(paths.unlike, ({ user, body }) => unlike(...contentOf(body, idField), user))
 
     const commentPage = ({ user, query }: GuestCall<typeof guestComments>) => {
-      const [contentKind, content] = contentOf(query, askedBy)
+      const [contentKind, content] = contentOf(query, listIdField)
       const { list, ...counts } = reactions.commentPage(contentKind, content, query, user)
       return { ...counts, [commentList]: list, questionReply: answer[contentKind]?.(content.id, user) } as any
     }

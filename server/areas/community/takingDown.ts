@@ -135,7 +135,7 @@ export const takingDown: Area = (_, services) => {
             takeDown() {
               profiles.records.update(id, { name: '', headImg: '', backgroundUrlApp: '', introduction: '' })
               profiles.changeContacts({ id: userId }, { ifShowTel: 0, ifShowEmail: 0, ifShowWechat: 0 })
-              // Reviews show the account's name and picture, which may be the same.
+              // Evaluations show the account's name and picture, and these are often the same as in the profile.
               const isSame = !!name && users.records.get(userId)!.nickName.startsWith(name)
               users.records.update(userId, { headImg: '', ...isSame && { nickName: '' } })
               tutors.records.find({ userId, photo: headImg }).forEach(tutor => tutors.records.update(tutor.id, { photo: '' }))
@@ -182,13 +182,13 @@ export const takingDown: Area = (_, services) => {
   const contentWithId = (number: number) => find[kinds[number % kinds.length]](Math.floor(number / kinds.length))
 
   /** The content at an address with its answers and comments, the latest first. */
-  function allAt(address: string, first?: { limit: number }) {
+  function contentsAt(address: string, first?: { limit: number }) {
     const named = contentAt(address)
     if (!named)
       return []
     const { kind, id: questionId } = named
     if (kind === 'tutor' || kind === 'course' || kind === 'camp') {
-      // Reviews with a `userName` are samples.
+      // Evaluations with a `userName` are samples.
       return evaluations.records
         .find({ about: `${kind}-${questionId}`, userName: '', userEvaluation: notEmpty }, { latestFirst: true, ...first })
         .map(({ id }) => ({ kind: 'evaluation' as const, id }))
@@ -214,7 +214,7 @@ export const takingDown: Area = (_, services) => {
     ifAnytime: true,
     ifFinal: true,
     waiting({ id } = {}, first, searchText = '') {
-      const numbers = id ? [id] : allAt(searchText, first).map(({ kind, id }) => entryId(kind, id))
+      const numbers = id ? [id] : contentsAt(searchText, first).map(({ kind, id }) => entryId(kind, id))
       return numbers.flatMap((number) => {
         const published = contentWithId(number)
         if (!published)

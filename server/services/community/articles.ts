@@ -114,7 +114,7 @@ export class Articles {
     if (article.userId === user?.id)
       return article
     const read = this.records.updateQuietly(article, { views: article.views + 1 })
-    this.services.posts.viewed('article', read)
+    this.services.posts.updateScoreByViews('article', read)
     return read
   }
 

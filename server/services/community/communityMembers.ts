@@ -31,16 +31,16 @@ export class CommunityMembers {
   member({ userId }: { userId: number }, viewer?: User): Member {
     const { store, users } = this.services
     const { identityType = '', preferenceIndustry = '' } = users.jobInfo({ id: userId }) ?? {}
-    // A student at that time may have left school since.
-    const isPast = identityType === identityTypes.student
+    // Users may have left school since they entered that they are students.
+    const isFormerStudent = identityType === identityTypes.student
       && hasLeftSchool(users.get(userId) ?? {}, formatDate(store.now()))
     return {
       ...this.services.profiles.shown(userId, viewer)!,
       ...this.postCounts(userId),
       fansNum: this.services.follows.fans(userId),
-      identityType: isPast ? '' : identityType,
+      identityType: isFormerStudent ? '' : identityType,
       // Hidden for employed members: colleagues could see in which industry they look for a new job.
-      preferenceIndustry: isPast || identityType === identityTypes.employed ? '' : preferenceIndustry,
+      preferenceIndustry: isFormerStudent || identityType === identityTypes.employed ? '' : preferenceIndustry,
     }
   }
 

@@ -41,7 +41,7 @@ export class Marks {
     return this.datedOf(user).map(({ id }) => id)
   }
 
-  /** The same with the times of the marks. */
+  /** The ids of the things that a user has marked, with the times of the marks. */
   datedOf(user: { id: number }): { id: number, at: string }[] {
     return this.records
       .find({ userId: user.id }, { latestFirst: true })

@@ -81,7 +81,7 @@ export function briefOf(html: string, text = plainText(html)) {
 }
 
 /** The fields of a post. `text` is the text of `html` without markup. */
-export function entry(
+export function postFields(
   kind: Collectable,
   { id, userId, questionId = 0, title, html, text, coverPic = '', topics = [], published }: Publication & { text: string },
 ) {
@@ -129,7 +129,7 @@ export class Posts {
     const { id, questionId } = shown
     const before = this.of(kind, id)
     const inFeed = kind === 'question' ? 0 : 1
-    const written = entry(kind, { ...shown, text: plainText(shown.html) })
+    const written = postFields(kind, { ...shown, text: plainText(shown.html) })
     const post = {
       ...written,
       inFeed,
@@ -165,7 +165,7 @@ export class Posts {
   }
 
   /** Updates the score after every hundredth view, as the bonus for new posts ends at a certain number of views. */
-  viewed(kind: Collectable, { id, views }: { id: number, views: number }) {
+  updateScoreByViews(kind: Collectable, { id, views }: { id: number, views: number }) {
     if (views % 100 === 0)
       this.updateScore(kind, id)
   }

@@ -46,8 +46,7 @@ const textOf = ({ question, questionDesc }: Pick<QuestionInfo, 'question' | 'que
 const isByAnonymousAsker = (answer: QuestionReply, { ifAnonymous, userId }: QuestionInfo) =>
   ifAnonymous && userId === answer.userId
 
-/** The values of `sortType`. */
-const orders = { best: 0, latest: 1 }
+const sortTypes = { best: 0, latest: 1 }
 
 /** Questions and their answers. */
 export class Questions {
@@ -113,9 +112,9 @@ export class Questions {
   }
 
   /** The ids of the published answers to a question, in the given order. */
-  answerIds({ id }: QuestionInfo, sortType: number = orders.best) {
+  answerIds({ id }: QuestionInfo, sortType: number = sortTypes.best) {
     const latest = this.answers.ids({ questionId: id, ifReply: answerStates.published }, 'gmtReply')
-    if (sortType === orders.latest)
+    if (sortType === sortTypes.latest)
       return latest
     const scoreOf = this.services.reactions.scores('answer', latest)
     return latest.sort((a, b) => scoreOf(b) - scoreOf(a))
@@ -232,7 +231,7 @@ export class Questions {
   remove({ id, status }: QuestionInfo) {
     this.services.posts.remove('question', id)
     this.services.reactions.forget('question', id)
-    // Answers that wait for approval belonged to a rejected question: they are hidden like the other ones.
+    // Rejecting a question hides its published answers. Those that wait for approval are hidden only now.
     if (status === questionStates.rejected) {
       this.answers
         .find({ questionId: id, ifReply: answerStates.draft, reason: resubmittedReason })

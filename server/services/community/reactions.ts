@@ -1,5 +1,5 @@
 import type { Collectable, ContentKind } from '@domain/community/reactions'
-import type { BareComment, ContentComment, ReactionSummary, ShownComment, User } from '@domain/records'
+import type { ContentComment, LinkedComment, ReactionSummary, ShownComment, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { PageQuery } from '../../utils/pagination'
@@ -129,8 +129,8 @@ export class Reactions {
     return question?.ifAnonymous ? question.userId : undefined
   }
 
-  /** A comment with the id of its content in the field that the calls for this kind use. */
-  bare({ about: _, kind, linkId, userId, ipTerritory = '', ...comment }: StoredComment, anonymousAsker?: number, user?: User): BareComment {
+  /** A comment with the id of its content. The field for that id depends on the kind of content. */
+  withContentId({ about: _, kind, linkId, userId, ipTerritory = '', ...comment }: StoredComment, anonymousAsker?: number, user?: User): LinkedComment {
     const isAnonymous = userId === anonymousAsker
     return {
       ...comment,
@@ -146,7 +146,7 @@ export class Reactions {
     const profile = (userId = 0) =>
       userId === anonymousAsker ? anonymousAuthor : this.services.profiles.records.first({ userId })
     const shown = (comment: StoredComment, replies: StoredComment[] = []): ShownComment => ({
-      ...this.bare(comment, anonymousAsker, user),
+      ...this.withContentId(comment, anonymousAsker, user),
       userHomepageVo: profile(comment.userId),
       replyUserHomepageVo: comment.level === 2 ? profile(this.comments.get(comment.replyCommentId)?.userId) : undefined,
       likeNum: this.likedComments.count(comment.id),

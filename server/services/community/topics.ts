@@ -1,4 +1,4 @@
-import type { Subject } from '@domain/records'
+import type { StoredTopic } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import { firstTopics, longestTopic } from '@domain/community/writing'
@@ -6,7 +6,7 @@ import { Containing } from '../../store'
 
 declare module '../../store' {
   interface Kinds {
-    subject: Subject
+    subject: StoredTopic
   }
 }
 
@@ -18,7 +18,7 @@ export const provides: Provides = { topics: ({ store }) => new Topics(store) }
 
 /** The topics of posts, which users can choose or add. */
 export class Topics {
-  readonly records: Records<Subject>
+  readonly records: Records<StoredTopic>
 
   constructor(private store: Store) {
     this.records = store.records('subject')

@@ -20,7 +20,7 @@ type LoadedArticle = CallReply<'app/article/articleinfo/getArticleAndDraftById'>
 
 const isDeleted = (fault: unknown) => fault instanceof Refused && fault.code === 404
 
-const names = { 1: 'article', 2: 'reflection', 3: 'interview' }
+const draftNames = { 1: 'article', 2: 'reflection', 3: 'interview' }
 
 /**
  * An article that is being edited. `blank` has the fields that the page edits. Changes to a published article are saved
@@ -31,7 +31,7 @@ const names = { 1: 'article', 2: 'reflection', 3: 'interview' }
 export function useArticleDraft<T extends Fields & { id: number }>(
   blank: T,
   from: ArticleInfo['from'],
-  { offersToDiscard = true, linkApplyId = '', projectType = '0', draftName = names[from] } = {},
+  { offersToDiscard = true, linkApplyId = '', projectType = '0', draftName = draftNames[from] } = {},
 ) {
   const query = useQuery()
   const { articleId } = query

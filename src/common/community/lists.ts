@@ -41,7 +41,7 @@ export async function editOrDelete(
   return true
 }
 
-/** Answers stay when their question is deleted, with the question above them. It can't be edited after that. */
+/** Warns authors that a question with answers stays visible above them after it is deleted. */
 export const deletionWarning = ({ replyNum }: Pick<Question, 'replyNum'>) => replyNum
   ? { question: '确定删除此提问？别人的回答会留下，上面仍会显示您的问题。不想留下的，请先编辑问题再删除。' }
   : {}
