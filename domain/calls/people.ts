@@ -85,7 +85,7 @@ interface WechatVisitor {
   wxCode?: string
 }
 /** A user who registered by a friend's invitation. `userDesId` identifies them in their own invitation links. */
-interface Invited { token: string, userDesId: string }
+interface InvitedUser { token: string, userDesId: string }
 
 /** A phone number with the code that was sent to it. */
 const verifiedPhone = { tel: text, smsCode: text }
@@ -189,14 +189,14 @@ const peopleCalls = {
     size: number
     top: number
   }>(),
-  /** An alternative for users who can't see pictures: which of the words are of this kind? */
+  /** A puzzle for users who can't see pictures: they select all words of one kind, such as fruit. */
   'app/common/captcha/words': get().gives<{ id: string, kind: string, words: string[] }>(),
   'app/common/captcha/check': post({ id: text, left: optional(number), words: optional(list(text)) }).gives<{ captchaVerification: string }>(),
   'app/login': post({ tel: optional(textUpTo(254)), email: optional(textUpTo(254)), pwd: text }).gives<{
     token: string
   }>(),
   'app/user/userRegisterByPhone': post({ ...verifiedPhone, ...origin, pwd: text }).gives<{ token: string }>(),
-  'wx/common/inviteRegisterByTelAndCode': post({ ...verifiedPhone, friendId: text }).gives<Invited>(),
+  'wx/common/inviteRegisterByTelAndCode': post({ ...verifiedPhone, friendId: text }).gives<InvitedUser>(),
   /**
    * Whether to offer signing in by WeChat. If an official account is configured, also its id and the page of WeChat on
    * which users allow the sign-in.
@@ -205,7 +205,7 @@ const peopleCalls = {
   'common/supportMessage': post({ content: text, contact: text }),
   'wx/common/localIdentities': get().gives<{ list: WechatUser[] }>(),
   'wx/common/localAuthorize': post({ openid: text }).gives<{ wxCode: string }>(),
-  /** Stores the WeChat user's id for this browser, as WeChat Pay needs it. WeChat gives the `code` without asking. */
+  /** Stores the WeChat user's id for this browser, as WeChat Pay needs it. The user needn't agree to get the `code`. */
   'wx/common/keepOpenid': post({ code: text }).gives<{ openid: string }>(),
   /** Lets the page at `url` use functions of WeChat's own browser. */
   'wx/common/createJsapiSignature/:appId': severalMethods({ url: text }).gives<{
@@ -240,9 +240,9 @@ const peopleCalls = {
   'app/recruitment/recruitmentcompany/getCompanyInfoByUserId': get().gives<{
     userRecruitmentCompany: { userId: number, reviewStatus: number } | null
   }>(),
-  'wx/common/inviteRegisterByWeixinInfoAndTel': post({ ...verifiedPhone, friendId: text, code: text }).gives<Invited>(),
-  'wx/common/inviteRegisterByTel/:tel/:friend?': post().gives<Invited>().inText(),
-  'wx/common/inviteRegisterByWeixinInfo/:tel/:friend?': post({ code: text }).gives<Invited>().inText(),
+  'wx/common/inviteRegisterByWeixinInfoAndTel': post({ ...verifiedPhone, friendId: text, code: text }).gives<InvitedUser>(),
+  'wx/common/inviteRegisterByTel/:tel/:friend?': post().gives<InvitedUser>().inText(),
+  'wx/common/inviteRegisterByWeixinInfo/:tel/:friend?': post({ code: text }).gives<InvitedUser>().inText(),
   'wx/common/authWechatInfoIfRegisterByCode/:code': post().gives<WechatVisitor>(),
   'wx/common/authMemberWechatInfo/:userId/:code': post().gives<WechatVisitor>().inText(),
   'wx/common/authMember/:id/:code': post().gives<WechatVisitor & { activityMemberEntity: ShownActivity }>().inText(),

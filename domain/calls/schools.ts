@@ -1,7 +1,7 @@
 import type { All } from '.'
 import type { PartnerSchool, SchoolStudent } from '../records'
 import type { ShownCertificate } from '../schools/certificates'
-import type { HandedIn, LinkField, ShareLink } from '../schools/links'
+import type { LinkField, ShareLink, SubmittedResume } from '../schools/links'
 import type { SchoolPartner } from '../schools/partners'
 import type { signInCodes } from '../schools/signInCodes'
 import { aliases, get, id, numberOrEmpty, optional, post, severalMethods, text, textUpTo } from '.'
@@ -22,7 +22,7 @@ interface SignInStep {
 }
 
 const student = { schoolId: id, studentId: textUpTo(30) }
-const word = textUpTo(50)
+const shortText = textUpTo(50)
 
 /** A membership offered by a shared link. Paths of pictures are relative to `FILE_URL`. `school` is the giver. */
 interface SharedMembership {
@@ -50,28 +50,28 @@ export interface ShownLink extends Omit<ShareLink, 'mailbox'> {
 
 /** What a student submits together with the resume. */
 const submittedFields = {
-  name: word,
-  phone: word,
+  name: shortText,
+  phone: shortText,
   email: textUpTo(100),
-  schoolName: word,
-  studentId: word,
-  className: word,
-  startYear: word,
-  profession: word,
-  industryTarget: word,
-  jobTarget: word,
-  jobAddress: word,
+  schoolName: shortText,
+  studentId: shortText,
+  className: shortText,
+  startYear: shortText,
+  profession: shortText,
+  industryTarget: shortText,
+  jobTarget: shortText,
+  jobAddress: shortText,
   customInfo: textUpTo(100),
 } satisfies Record<LinkField, unknown>
 
 const schoolCalls = {
   // Students sign in with their student number
-  'school/schregistrationinfo/getSchoolInfoBySchoolAbbrNoLogin': get({ schoolAbbr: word }).gives<{ schRegistrationInfo: ShownSchool | null }>(),
+  'school/schregistrationinfo/getSchoolInfoBySchoolAbbrNoLogin': get({ schoolAbbr: shortText }).gives<{ schRegistrationInfo: ShownSchool | null }>(),
   'school/schregistrationinfo/getSchoolListByKeyword/:text?': get().gives<{ list: { id: number, value: string }[] }>(),
   'app/sch/checkSchIfCooperation': get({ schoolId: id }).gives<{ ifCooperate: boolean, schRegistrationInfo: ShownSchool | null }>(),
-  'app/sch/checkSchStudentInfo': post({ ...student, pwd: word }).gives<SignInStep>(),
-  'app/sch/resetInitialPwd': post({ studentId: student.studentId, newPwd: word, reNewPwd: word }),
-  'app/sch/studentLoginBindPhone': post({ ...student, phone: word, smsCode: word }).gives<SignInStep>(),
+  'app/sch/checkSchStudentInfo': post({ ...student, pwd: shortText }).gives<SignInStep>(),
+  'app/sch/resetInitialPwd': post({ studentId: student.studentId, newPwd: shortText, reNewPwd: shortText }),
+  'app/sch/studentLoginBindPhone': post({ ...student, phone: shortText, smsCode: shortText }).gives<SignInStep>(),
 
   // Teachers collect resumes
   'app/sch/getShareLinkInfoById/:linkShareId': get().gives<{ schoolInfo: ShownSchool | null, shareLinkEntity: ShownLink }>(),
@@ -86,28 +86,30 @@ const schoolCalls = {
     post({ cvId: id, shareLinkId: id, folderId: id, folderUrl: text, receiverId: id, ...submittedFields }),
   ),
   'app/share/sharelink/getShareLinkInfoById/:id': get().gives<{
-    shareLinkEntity: ShownLink & { shareCvList: Pick<HandedIn, 'id' | 'name' | 'phone' | 'className' | 'gmtCreate' | 'url'>[] }
+    shareLinkEntity: ShownLink & { shareCvList: Pick<SubmittedResume, 'id' | 'name' | 'phone' | 'className' | 'gmtCreate' | 'url'>[] }
   }>(),
   'app/share/sharecv/sendBack': post({ id }),
 
   // Checking whether a certificate is genuine
-  'common/certcertification/searchCertInfoByCertId': severalMethods({ idCard: word, certId: word }).gives<{ certCertification: ShownCertificate | null }>(),
-  'common/certcertification/queryCertInfoByCertId': get({ certId: word }).gives<{ certCertification: ShownCertificate | null }>(),
+  'common/certcertification/searchCertInfoByCertId': severalMethods({ idCard: shortText, certId: shortText }).gives<{
+    certCertification: ShownCertificate | null
+  }>(),
+  'common/certcertification/queryCertInfoByCertId': get({ certId: shortText }).gives<{ certCertification: ShownCertificate | null }>(),
 
   // School employees apply for a partnership
   'app/shareUserInfo/getShareUserInfoV2': get().gives<{ shareUserInfo: SchoolPartner | null, userInfo: { tel: string, userDesId: string } }>(),
   'app/shareUserInfo/submitApplyToSign': post({
-    name: word,
-    school: word,
-    department: word,
+    name: shortText,
+    school: shortText,
+    department: shortText,
     departmentNature: numberOrEmpty,
     departmentNatureDesc: textUpTo(100),
-    post: word,
-    workNumber: word,
-    phone: word,
+    post: shortText,
+    workNumber: shortText,
+    phone: shortText,
     email: textUpTo(100),
-    useNum: word,
-    city: word,
+    useNum: shortText,
+    city: shortText,
     certificate: text,
   }).gives<{ id: number }>(),
   'share/shareuserinfo/getApplyInfoById/:id': get().gives<{ shareUserInfo: SchoolPartner }>(),

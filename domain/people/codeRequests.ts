@@ -33,14 +33,14 @@ export const codeRequests = {
   'user/login/logoutUserVerificationCodeByEmailApp': { purpose: 'cancel', to: 'account', signedIn: true },
 } as const satisfies Record<string, CodeRequest>
 
-/** The error code for "solve a puzzle first". */
-export const puzzleFirst = 428
+/** The error code if a puzzle has to be solved before the request. */
+export const puzzleRequired = 428
 
-/** The error code for "the code may not arrive". It is valid all the same: the staff can tell it to the user. */
-export const notSent = 503
+/** The error code if a verification code couldn't be sent. It is valid: the staff can tell it to the user. */
+export const codeNotDelivered = 503
 
-/** The error code for "WeChat has to identify the user again". */
-export const wechatFirst = 2
+/** The error code if WeChat has to identify the user again. */
+export const wechatIdentityRequired = 2
 
 export type CodePath = keyof typeof codeRequests
 export const codeRequest = (path: CodePath): CodeRequest => codeRequests[path]

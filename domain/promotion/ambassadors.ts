@@ -9,7 +9,7 @@ export const directions = ['产品运营岗位', '市场营销岗']
 
 export const termMonths = terms.termMonths
 export const certificate = '优秀校园大使证书'
-/** Ambassadors can order the certificate in the last days of a term. */
+/** How many days before the end of a term ambassadors can order their certificate. */
 export const certificateDays = 30
 
 /** The questions of the application form, in its order. */
@@ -25,7 +25,7 @@ export const ambassadorFields: FormField[] = [
     ({ field, label: questions[index], as: 'long', hint: '说说你的想法', missing: `请回答问题${index + 1}`, maxLength: 500 })),
 ]
 
-/** Shortens amounts above 1000: "1.23k". The ranking also shortens 1000 itself. */
+/** Shortens amounts above 1000, such as "1.23k". In the ranking, exactly 1000 is also shortened, to "1k". */
 export const shortAmount = (amount: number, isRanked = false) => amount > 1000 || (isRanked && amount === 1000)
   ? `${String(amount / 1000).replace(/(\.\d\d)\d+/, '$1')}k`
   : String(amount)

@@ -5,7 +5,7 @@ export const invitation = {
   picture: 'gift/member.svg',
 }
 
-/** The same for the invitation of an ambassador. */
+/** Preview of an invitation that an ambassador shares. */
 export const ambassadorInvitation = (name: string) => ({
   title: `${name}送你15天简历会员。上Velto简历，轻松拿Offer`,
   text: '专属AI检测、一键简历翻译、海量简历案例，一款超级智能的简历神器',

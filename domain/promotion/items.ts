@@ -1,6 +1,6 @@
 /**
  * What can be promoted, by the first part of an item's id ("course-3"). `words` are the headlines of its two posters,
- * and `mark` is the short text in their circle.
+ * and `mark` is the short text in a circle on both of them.
  */
 export const promotedKinds = {
   app: { mark: '简历', words: [['十分钟', '写好一份简历'], ['简历写到第三版', '还是不顺？']] },

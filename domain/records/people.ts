@@ -115,7 +115,7 @@ export interface MywelfareAddress extends Stored {
   addressDetail: string
   /** 1 for the user's default address. */
   ifSelect: Flag
-  /** An id that the user's device has chosen. Saving the same one again doesn't create a second address. */
+  /** Idempotency key from the user's device: a repeated request doesn't create a second address. */
   begun?: string
 }
 

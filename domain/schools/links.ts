@@ -39,7 +39,7 @@ export interface ShareLink extends Stored, Record<LinkField, Flag> {
 }
 
 /** A submitted resume. */
-export interface HandedIn extends Stored, Record<LinkField, string> {
+export interface SubmittedResume extends Stored, Record<LinkField, string> {
   shareLinkId: number
   userId: number
   cvId: number

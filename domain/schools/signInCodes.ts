@@ -1,6 +1,6 @@
 /**
- * Values of `code` in the replies to a student's sign-in. Clients also accept those with a message, which this server
- * never sends.
+ * Values of `code` in the replies to a student's sign-in. Clients also accept the two codes named `…WithMessage`, which
+ * this server never sends.
  */
 export const signInCodes = {
   signedIn: 0,

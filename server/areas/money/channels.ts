@@ -4,7 +4,7 @@ import type { PaymentRequest } from '../../services/money/charges'
 import { alipayPaths, wechatPaths } from '@domain/calls/money'
 import { orderTab } from '@domain/money/orders'
 import { isWechat } from '@domain/people/browsers'
-import { wechatFirst } from '@domain/people/codeRequests'
+import { wechatIdentityRequired } from '@domain/people/codeRequests'
 import { orNotFound, refuseIf } from '../../refusals'
 
 const isPhone = (userAgent: string) => /Mobile|Android|iPhone|iPad/i.test(userAgent)
@@ -13,7 +13,7 @@ const isPhone = (userAgent: string) => /Mobile|Android|iPhone|iPad/i.test(userAg
 function wechatMethod({ userAgent, ipAddress, openid }: CallerInfo) {
   if (!isWechat(userAgent))
     return isPhone(userAgent) ? { way: 'h5', payer: ipAddress } as const : { way: 'native', payer: '' } as const
-  refuseIf(openid ? undefined : '请先让微信确认是谁在付款', wechatFirst)
+  refuseIf(openid ? undefined : '请先让微信确认是谁在付款', wechatIdentityRequired)
   return { way: 'jsapi', payer: openid } as const
 }
 

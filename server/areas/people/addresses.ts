@@ -43,7 +43,7 @@ export const addresses: Area = ({ get, post }, { store }) => {
   post('app/mywelfareaddress/update', ({ user, body: { id, ...fields } }) => {
     const before = requireOwn(addresses.get(id), user)
     check({ ...before, ...fields })
-    // Without its idempotency key: a new address that still waits on the device must not replace this one.
+    // Clears the idempotency key. Otherwise a late retry of the first request would undo these changes.
     addresses.update(id, { ...fields, begun: '' })
   })
 

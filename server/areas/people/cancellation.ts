@@ -79,7 +79,7 @@ export const cancellation: Area = ({ get, post }, services) => {
   function closeAccount(user: User) {
     earnings.giveUp(user)
     refundTutorServices(user)
-    // If an app store has charged for one of them already, the payment is refunded.
+    // If an app store has already charged for a cancelled order, the payment is refunded.
     orders.records.find({ userId: user.id, status: orderStates.unpaid }).forEach(order => orders.cancel(order))
     accounts.close(user)
   }

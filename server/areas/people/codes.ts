@@ -1,6 +1,6 @@
 import type { CodePath } from '@domain/people/codeRequests'
 import type { Area, GuestCall } from '../../api'
-import { codeRequest, codeRequests, notSent } from '@domain/people/codeRequests'
+import { codeNotDelivered, codeRequest, codeRequests } from '@domain/people/codeRequests'
 import { Refusal } from '../../refusals'
 import { mailbox, mobile } from '../../services/people/codes'
 
@@ -21,7 +21,7 @@ export const codeArea: Area = ({ waiting }, { captcha, codes, postman, store, us
       const message = await postman.sendNow(store.transaction(() => codes.send(contact, purpose, caller, isSolved)))
       const { journey = 'sent', reason } = message ?? {}
       if (journey !== 'sent')
-        throw new Refusal(journey === 'returned' ? reason! : '验证码可能没有发出，没收到的话请稍后再试', notSent)
+        throw new Refusal(journey === 'returned' ? reason! : '验证码可能没有发出，没收到的话请稍后再试', codeNotDelivered)
       return { success: true }
     }
     for (const ask of signedIn ? [waiting.post] : [waiting.guest.get, waiting.guest.post])

@@ -5,7 +5,7 @@ import type { Area } from '../../api'
 import { asTeacher } from '@domain/schools/links'
 import { shownSchool } from './schoolStudents'
 
-/** The link without its teacher's mailbox and phone number. Its resumes are in a folder with the same id. */
+/** The link without its teacher's mailbox and phone number. Clients expect a folder id, and get the link's own. */
 const shown = ({ mailbox, ...link }: ShareLink): ShownLink => ({
   ...link,
   nickName: '',

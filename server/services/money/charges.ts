@@ -5,7 +5,7 @@ import type { Channel, ChannelName, Channels, Charge, Opening, ReportedPayment }
 import { setTimeout } from 'node:timers/promises'
 import { yuan } from '@domain/money/orders'
 import { orderStates } from '@domain/money/orderStates'
-import { wechatFirst } from '@domain/people/codeRequests'
+import { wechatIdentityRequired } from '@domain/people/codeRequests'
 import { paymentLimits } from '../../limits'
 import { Refusal } from '../../refusals'
 import { RetryQueue } from '../retryQueue'
@@ -113,7 +113,7 @@ export class Charges {
       console.warn(`${charge.number} can't be paid by ${method.channel}: ${message} ${cause}`)
       // The openid in this browser belongs to another official account.
       throw /openid/i.test(message)
-        ? new Refusal('请让微信再确认一次是谁在付款', wechatFirst)
+        ? new Refusal('请让微信再确认一次是谁在付款', wechatIdentityRequired)
         : new Refusal('暂时无法付款，请稍后再试或换一种支付方式')
     }
   }

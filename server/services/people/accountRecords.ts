@@ -76,7 +76,7 @@ const automatic: Kind[] = [
   'givenTerm',
   'pointsMovement',
   'aiPointMovement',
-  // Prepaid uses that were bought come with an order.
+  // Prepaid uses of a service. Any that were bought also have an order, which counts instead.
   'right',
   'taskUserFinish',
   'shownPopup',

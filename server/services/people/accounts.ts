@@ -9,7 +9,7 @@ export const provides: Provides = { accounts: services => new Accounts(services)
 
 interface User { id: number }
 
-type Needed = Pick<
+type Dependencies = Pick<
   Services,
   | 'aiPoints' | 'bank' | 'accountRecords' | 'certificates' | 'coupons' | 'deadlines' | 'files' | 'invitations'
   | 'memberships' | 'outbox' | 'points' | 'profiles' | 'projectApplications' | 'publishedSamples' | 'questions' | 'resumeLinks'
@@ -18,7 +18,7 @@ type Needed = Pick<
 
 /** Closes and merges accounts. */
 export class Accounts {
-  constructor(private services: Needed) {
+  constructor(private services: Dependencies) {
     services.deadlines.on('closedAccount', id => this.close({ id }))
   }
 

@@ -1,6 +1,6 @@
 import type { Provides, Services } from '..'
 import { randomBytes, randomInt } from 'node:crypto'
-import { puzzleFirst } from '@domain/people/codeRequests'
+import { puzzleRequired } from '@domain/people/codeRequests'
 import { captchaLimits } from '../../limits'
 import { Refusal } from '../../refusals'
 import { pictureWorkers } from '../pictureWorkers'
@@ -17,7 +17,7 @@ export const provides: Provides = { captcha: services => new Captcha(services) }
 interface Puzzle { left?: number, wanted?: string[], until: number }
 
 const tolerance = 5
-const minutes = 60_000
+const validity = 5 * 60_000
 
 /**
  * Creates puzzles that protect against automated requests: a picture with a missing piece, or words for users who can't
@@ -51,7 +51,7 @@ export class Captcha {
 
   private keep(solution: Omit<Puzzle, 'until'>) {
     const id = randomBytes(12).toString('base64url')
-    this.unsolved.set(id, { ...solution, until: this.services.now().getTime() + 5 * minutes })
+    this.unsolved.set(id, { ...solution, until: this.services.now().getTime() + validity })
     return id
   }
 
@@ -70,7 +70,7 @@ export class Captcha {
     // Takes back this attempt and an earlier failure: many users may share an IP address.
     this.services.rateLimiter.undo(missed, 2)
     const captchaVerification = randomBytes(18).toString('base64url')
-    this.tokens.set(captchaVerification, this.services.now().getTime() + 5 * minutes)
+    this.tokens.set(captchaVerification, this.services.now().getTime() + validity)
     return captchaVerification
   }
 
@@ -78,7 +78,7 @@ export class Captcha {
   use(captchaVerification = '') {
     this.removeExpired()
     if (!this.tokens.delete(captchaVerification))
-      throw new Refusal('请先完成滑块验证', puzzleFirst)
+      throw new Refusal('请先完成滑块验证', puzzleRequired)
   }
 
   private removeExpired() {

@@ -5,7 +5,7 @@ import type { Rate } from '../../limits'
 import type { Records } from '../../store'
 import { randomInt } from 'node:crypto'
 import { parseLongDate } from '@domain/dates'
-import { codePurposes, puzzleFirst } from '@domain/people/codeRequests'
+import { codePurposes, puzzleRequired } from '@domain/people/codeRequests'
 import { isEmail, isMobile } from '@domain/validators'
 import { codeLimits } from '../../limits'
 import { Refusal } from '../../refusals'
@@ -54,11 +54,11 @@ export class Codes {
       return last!.messageId
     if (wait > 0)
       throw new Refusal(`刚发送过验证码，请${wait}秒后再试`)
-    this.services.rateLimiter.count(this.limitsWithoutPuzzle(to, caller, isSolved), () => '请先完成滑块验证', { code: puzzleFirst })
+    this.services.rateLimiter.count(this.limitsWithoutPuzzle(to, caller, isSolved), () => '请先完成滑块验证', { code: puzzleRequired })
     this.services.rateLimiter.count(this.ownLimits(to, caller))
     const code = String(randomInt(1e6)).padStart(6, '0')
     const text = `【Velto简历】验证码 ${code}，用于${codePurposes[purpose]}，5分钟内有效。如非本人操作，请忽略。`
-    // Not sent later than this: the user may have requested another code, and would receive this one after it.
+    // Drops the message if it is late: by then the user may have a newer code, and must not confuse the two.
     const options = { patience: codeLimits.pause }
     const { outbox } = this.services
     const { id } = to.includes('@') ? outbox.mail(to, 'Velto简历验证码', text, options) : outbox.sms(to, text, options)

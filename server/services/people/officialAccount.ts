@@ -1,7 +1,7 @@
 import type { WechatUser } from '@domain/records'
 import type { Provides } from '..'
 import { createHash, randomBytes } from 'node:crypto'
-import { wechatFirst } from '@domain/people/codeRequests'
+import { wechatIdentityRequired } from '@domain/people/codeRequests'
 import { wechatTimeout } from '../../limits'
 import { Refusal } from '../../refusals'
 import { ExpiringValue } from '../../utils/expiringValue'
@@ -102,7 +102,7 @@ export class OfficialAccount {
       .then(reply => reply.json())
       .catch(({ name }) => ({ errcode: name }))
     if (invalidCode.includes(answer.errcode))
-      throw new Refusal('微信授权已失效，请重新授权', wechatFirst)
+      throw new Refusal('微信授权已失效，请重新授权', wechatIdentityRequired)
     if (answer.errcode) {
       console.warn(`WeChat's ${path} answered ${answer.errcode} ${answer.errmsg ?? ''}`)
       throw new WechatError(answer.errcode)

@@ -20,7 +20,7 @@ interface Role<Who extends Holder> extends Pick<DeskQueue, 'title' | 'inputs'> {
   end: (holder: Who, answers: Record<string, string>) => { title: string, text: string, page?: string }
 }
 
-/** Lists everybody who works with us at /desk, where the staff can end their roles at any time. */
+/** Lists tutors, promoters and other partners on the staff's page /desk, where the staff can end their roles. */
 export class Roles {
   constructor(private services: Pick<Services, 'desk' | 'messages' | 'userLabels' | 'users'>) {}
 

@@ -7,7 +7,7 @@ import type { OfficialAccount } from './officialAccount'
 import type { Users } from './users'
 import { randomBytes } from 'node:crypto'
 import { isWechat } from '@domain/people/browsers'
-import { wechatFirst } from '@domain/people/codeRequests'
+import { wechatIdentityRequired } from '@domain/people/codeRequests'
 import { Refusal } from '../../refusals'
 
 /** A WeChat user who is connected to an account. */
@@ -82,7 +82,7 @@ export class Wechat {
     const issued = this.codes.get(code)
     this.codes.delete(code)
     if (!issued || issued.until < this.store.now().getTime())
-      throw new Refusal('微信授权已失效，请重新授权', wechatFirst)
+      throw new Refusal('微信授权已失效，请重新授权', wechatIdentityRequired)
     return issued.user
   }
 

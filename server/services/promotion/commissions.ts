@@ -30,7 +30,7 @@ export class Commissions {
     deadlines.on('registration', id => this.rewardRegistration(id))
   }
 
-  /** The commission rate of a user if this buyer pays, or a new one if none is given. */
+  /** The commission rate of a user for a purchase by this buyer, or by a new buyer if `buyerId` is 0. */
   rate(user: { id: number }, orderType: number, buyerId = 0) {
     const commission = commissions[orderType as OrderType]
     const model = this.services.promoters.model(user)

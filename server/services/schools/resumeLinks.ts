@@ -1,5 +1,5 @@
 import type { User } from '@domain/records'
-import type { HandedIn, LinkField, ShareLink } from '@domain/schools/links'
+import type { LinkField, ShareLink, SubmittedResume } from '@domain/schools/links'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { terms } from '@domain/agreements'
@@ -12,7 +12,7 @@ import { Refusal, refuseIf, requireOwn } from '../../refusals'
 declare module '../../store' {
   interface Kinds {
     shareLink: ShareLink
-    handedInResume: HandedIn
+    handedInResume: SubmittedResume
   }
 }
 declare module '..' {
@@ -32,7 +32,7 @@ type Dependencies = Pick<
 /** Links by which teachers collect resumes. Each submission keeps the resume as it was then. */
 export class ResumeLinks {
   readonly records: Records<ShareLink>
-  readonly handedIn: Records<HandedIn>
+  readonly handedIn: Records<SubmittedResume>
 
   constructor(private services: Dependencies) {
     const { store, deadlines } = services

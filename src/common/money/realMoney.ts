@@ -1,6 +1,6 @@
 import type { OrderView } from './orders'
 import type { PaymentChannel } from './payment'
-import { wechatFirst } from '@domain/people/codeRequests'
+import { wechatIdentityRequired } from '@domain/people/codeRequests'
 import { ref } from 'vue'
 import { Cancelled, Refused } from '@/platform/errors'
 import { openExternalSite } from '@/platform/externalSites'
@@ -28,7 +28,7 @@ async function payInWechat(prepared: object) {
     throw new Cancelled('the user closed WeChat Pay without paying')
   // The user may have switched to another WeChat account.
   if (!result.endsWith(':ok'))
-    throw new Refused('微信支付没有打开，请稍后再试', wechatFirst)
+    throw new Refused('微信支付没有打开，请稍后再试', wechatIdentityRequired)
 }
 
 /**
@@ -72,7 +72,7 @@ export function useRealMoney(reloadOrder: () => Promise<OrderView>) {
   }, 'snsapi_base')
 
   const payRealMoney = (channel: PaymentChannel, order: OrderView) => open(channel, order).catch((fault) => {
-    if (fault instanceof Refused && fault.code === wechatFirst)
+    if (fault instanceof Refused && fault.code === wechatIdentityRequired)
       return fetchOpenid()
     throw fault
   })

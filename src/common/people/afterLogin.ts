@@ -46,7 +46,7 @@ export async function afterLogin({ from, needed = ['preferenceJob', 'identityTyp
   if (previousUser && previousUser !== account?.userDesId && opener && !storage.get('backUrl'))
     storage.set('backUrl', addressOf(opener))
   if (account && (!account.userJobInfo || needed.some(field => !account.userJobInfo![field]))) {
-    // After that page the user returns to where they were, unless that was a sign-in page.
+    // After entering job preferences, users return to the page where they were, unless that was a sign-in page.
     const target = storage.get('backUrl') || (opener ? addressOf(opener) : '')
     storage.set('backUrl', isSignIn(target.slice(1)) ? '' : target)
     return replacePage('/pages/user/jobInfo')

@@ -24,7 +24,7 @@ export function signInAtSchool(schoolAbbr: string, page = usePage()) {
   return openPage('/pages/school/login', { schoolAbbr })
 }
 
-/** The same for homework, such as a test or a career plan. `show` gets the kind of homework. */
+/** Opens the sign-in for homework, such as a test or a career plan. `show` gets the kind of homework. */
 export async function signInForHomework(
   linkShareId: string,
   show = (_kind: SchoolHomework['linkId']) => {},
