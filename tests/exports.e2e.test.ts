@@ -1,5 +1,5 @@
 // @vitest-environment node
-import type { SectionItem, User } from '@domain/records'
+import type { SectionEntry, User } from '@domain/records'
 import { fonts } from '@domain/resumes/paper/fonts'
 import { templates } from '@domain/resumes/paper/templates'
 import { asResume, findSample } from '@domain/resumes/samples'
@@ -90,7 +90,7 @@ it.each(templates.flatMap(({ styleId }) => [[styleId, 785], [styleId, 816]]))('p
     basic.name,
     basic.phone.replace(/(?=(?:.{4}){1,2}$)/g, '-'),
     'firstname.lastname2026@postgraduate.example.com',
-    ...[...education, ...practice].flatMap(({ schoolName, companyName, startTime, endTime }: SectionItem) => [
+    ...[...education, ...practice].flatMap(({ schoolName, companyName, startTime, endTime }: SectionEntry) => [
       schoolName ?? companyName ?? '',
       dated(startTime),
       dated(endTime),

@@ -5,12 +5,12 @@ import type {
   Lang,
   ListedResume,
   MallTemplate,
-  ModuleRow,
   Photo,
   Region,
   Resume,
   ResumeRecord,
-  SectionItem,
+  ResumeSection,
+  SectionEntry,
   SkillEntry,
   StylePair,
   StyleTemplate,
@@ -61,7 +61,7 @@ const specialFields: Partial<Record<EntryField, Field<unknown>>> & {
 /** The fields of an entry that users can write. All are optional: each page sends only those that it changes. */
 const entryFields = ({ fields, text: rich }: Section) =>
   Object.fromEntries(fields.map(field => [field, optional(specialFields[field] ?? (field === rich ? longText : text))]))
-type Entry = Partial<SectionItem>
+type Entry = Partial<SectionEntry>
 
 const entryCalls = Object.fromEntries(Object.entries(sections).flatMap(([key, section]) => {
   const { add, addBlank, update, read, move, sort } = section.paths
@@ -82,9 +82,9 @@ const entryCalls = Object.fromEntries(Object.entries(sections).flatMap(([key, se
     [sort ?? '']: post({ [key]: list({ id }) }),
   }).filter(([path]) => path)
 })) as any as
-& Record<EntryPath<'add'> | EntryPath<'addBlank'>, Call<'post', Entry & { resumeId: number }, { data: SectionItem }>>
-& Record<EntryPath<'update'>, Call<'post', Entry & { id: number }, Pick<SectionItem, 'borrowedText'>>>
-& Record<EntryPath<'read'>, Call<'get', { id: number }, { experience: SectionItem | undefined }>>
+& Record<EntryPath<'add'> | EntryPath<'addBlank'>, Call<'post', Entry & { resumeId: number }, { data: SectionEntry }>>
+& Record<EntryPath<'update'>, Call<'post', Entry & { id: number }, Pick<SectionEntry, 'borrowedText'>>>
+& Record<EntryPath<'read'>, Call<'get', { id: number }, { experience: SectionEntry | undefined }>>
 & Record<EntryPath<'move'>, Call<'get', { lastId: number, nextId: number }, void>>
 & Record<EntryPath<'sort'>, Call<'post', Partial<Record<SectionKey, { id: number }[]>>, void>>
 
@@ -206,10 +206,10 @@ const resumesCalls = {
       'app/cv/getCvModuleHasAddNoEdu',
       'app/cv/getCvModuleNotAddNoEdu',
     ],
-    get({ resumeId: id }).gives<{ cvModuleEntityList: ModuleRow[] }>(),
+    get({ resumeId: id }).gives<{ cvModuleEntityList: ResumeSection[] }>(),
   ),
   'app/cv/updateResumeModule': post({ id, customModuleName: optional(text), delFlag: optional(oneOf(1, 0, -1)) }),
-  'app/cv/addResumeModule': post({ resumeId: id, customModuleName: optional(text) }).gives<{ cvModule: ModuleRow }>(),
+  'app/cv/addResumeModule': post({ resumeId: id, customModuleName: optional(text) }).gives<{ cvModule: ResumeSection }>(),
   'app/cv/updateMoveResumeModule': post({ sort: list({ id }) }),
   'app/common/getTopCvTags': get().gives<{ list: { name: string, classify: number }[] }>(),
   'app/common/getMyCvTags': get({ resumeId: id }).gives<{ list: TagBusiness[] }>(),
@@ -266,7 +266,7 @@ const resumesCalls = {
   }),
 
   // Entries
-  'app/cv/getCvEducationByResumeId': get({ resumeId: id }).gives<{ cvEducationExperienceEntityList: SectionItem[] }>(),
+  'app/cv/getCvEducationByResumeId': get({ resumeId: id }).gives<{ cvEducationExperienceEntityList: SectionEntry[] }>(),
   'app/cv/getSharedCv': get({ cvId: text }).gives<{
     resume: Omit<Resume, 'userId' | 'ranking' | 'score' | 'keptAfter' | 'tmplId'>
     cvBasicEntity: CvBasic
@@ -331,10 +331,10 @@ const resumesCalls = {
   'app/getResumeInfoById': get({ id }).gives<{ cv: Resume }>(),
   'app/resume/cvaicheckadvice/getCheckAdviceByResumeId/:id': get().gives<{ list: Advice[] }>(),
   'app/resume/cvscorepersonnum/getCvScoreRank/:score': get().gives<{ cvScorePersonNum: { allPersonNum: number, nowPersonNum: number } }>(),
-  'app/cv/getEduByCvId': get({ resumeId: id }).gives<{ list: SectionItem[] }>(),
-  'resume/cveducationexperience/getInfoByCvId/:resumeId': get().gives<{ list: SectionItem[] }>(),
-  'app/cv/getCvCertListByResumeId': get({ resumeId: id }).gives<{ cvCertInfoEntityList: SectionItem[] }>(),
-  'app/cv/getCustomItemInfo': get({ resumeId: id, customModuleId: id }).gives<{ customInfoEntity: SectionItem | undefined }>(),
+  'app/cv/getEduByCvId': get({ resumeId: id }).gives<{ list: SectionEntry[] }>(),
+  'resume/cveducationexperience/getInfoByCvId/:resumeId': get().gives<{ list: SectionEntry[] }>(),
+  'app/cv/getCvCertListByResumeId': get({ resumeId: id }).gives<{ cvCertInfoEntityList: SectionEntry[] }>(),
+  'app/cv/getCustomItemInfo': get({ resumeId: id, customModuleId: id }).gives<{ customInfoEntity: SectionEntry | undefined }>(),
   /** `classId` 0 returns all templates. */
   'app/modulecases/tmplstyle/getTmplstyleListByClass': get({ classId: id }).gives<{ list: StyleTemplate[] }>(),
 }

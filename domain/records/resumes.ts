@@ -57,7 +57,7 @@ export interface ResumeStyle {
 }
 
 /** A section of a resume, shown or not. There can be several custom sections. */
-export interface ModuleRow extends Stored {
+export interface ResumeSection extends Stored {
   resumeId: number
   resumeModule: SectionKey
   customModuleName: string
@@ -95,11 +95,11 @@ interface AnyEntry extends Stored {
 }
 
 /**
- * An entry of a section, with the `fields` that `domain/resumes/sections.ts` lists for it. `SectionItem<'project'>` has
- * those of projects, `SectionItem` those of all sections. The field '' is always undefined: it stands for the text
+ * An entry of a section, with the `fields` that `domain/resumes/sections.ts` lists for it. `SectionEntry<'project'>`
+ * has those of projects, `SectionEntry` those of all sections. The field '' is always undefined: it stands for the text
  * field of sections that have none.
  */
-export type SectionItem<Key extends SectionKey = SectionKey> = AnyEntry & {
+export type SectionEntry<Key extends SectionKey = SectionKey> = AnyEntry & {
   [Field in EntryField<Key> | '']?: Field extends keyof CodeFields ? CodeFields[Field] : string
 }
 
@@ -110,7 +110,7 @@ export interface SkillEntry extends Stored {
   sort: number
   /** 1 while it is unchanged from the sample. */
   borrowed?: Flag
-  /** Idempotency key from the client, as in `SectionItem`. */
+  /** Idempotency key from the client, as in `SectionEntry`. */
   begun?: string
 }
 
@@ -168,8 +168,8 @@ export interface Resume extends ResumeRecord, Partial<PartialScores> {
   ifUsable?: Flag
   /** Name of the school whose theme it uses, in the language of the resume. */
   universityName?: string
-  sort: ModuleRow[]
-  info: [{ [Key in SectionKey]: SectionItem<Key>[] }]
+  sort: ResumeSection[]
+  info: [{ [Key in SectionKey]: SectionEntry<Key>[] }]
 }
 
 /** Personal details of a resume. `domain/resumes/resumeCodes.ts` explains the codes. */
@@ -248,5 +248,5 @@ export interface Sample {
   photo?: string
   basic: Partial<typeof emptyBasic>
   sort: { resumeModule: SectionKey, customModuleName: string, delFlag: 0 | 1 }[]
-  info: { [Key in SectionKey]?: Partial<SectionItem<Key>>[] }
+  info: { [Key in SectionKey]?: Partial<SectionEntry<Key>>[] }
 }

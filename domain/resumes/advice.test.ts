@@ -1,4 +1,4 @@
-import type { CvBasic, Resume, Sample, SectionItem, SkillEntry } from '../records'
+import type { CvBasic, Resume, Sample, SectionEntry, SkillEntry } from '../records'
 import { expect, it } from 'vitest'
 import { checkResume, completeness, deductedPoints, partialScores } from './advice'
 import { markAllBorrowed } from './borrowed'
@@ -155,7 +155,7 @@ it.each([[[5], true], [[5, 4], false], [[4], false], [[3], false]])('of the degr
   expect(advices.some(({ advice }) => advice.includes('本科院校'))).toBe(isMissing)
 })
 
-it.each<[string, Partial<SectionItem>, number]>([
+it.each<[string, Partial<SectionEntry>, number]>([
   ['其他信息', { description: '<p>英语四级，会用金蝶</p>' }, 0],
   ['其他经历', { customName: '麦田公司', startTime: '2020-01', ifNow: 1 }, 1],
   ['培训经历', { customName: '六西格玛' }, 2],

@@ -1,14 +1,14 @@
-import type { CvBasic, ModuleRow, PartialScores, Resume, SectionItem } from '../records'
+import type { CvBasic, PartialScores, Resume, ResumeSection, SectionEntry } from '../records'
 import type { SectionKey } from './sections'
 import { withinQuotes } from '../excerpts'
 import { plainText } from '../richText'
 import { isEmail } from '../validators'
 import { finishedLines, hasPlaceholder, isBorrowed, withoutBorrowed } from './borrowed'
 import { isCareerBreak } from './careerBreaks'
-import { itemsOf } from './itemsOf'
 import { isInvalidMobile } from './paper/filters'
 import { privateRemarks } from './privateRemarks'
 import { degrees, isBelowMajors } from './resumeCodes'
+import { sectionEntries } from './sectionEntries'
 import { fieldsInEnglish, isUntitled, sectionKeys, sections, sectionStates } from './sections'
 import { isRegularJob, isSideJob, wasAlongsideJob } from './studentStatus'
 
@@ -36,7 +36,7 @@ export interface AdviceRow {
   module: SectionKey | 'basic' | 'detail'
   moduleName: string
   /** Missing for 'basic' and 'detail'. */
-  row?: ModuleRow
+  row?: ResumeSection
   checkAdviceList: Advice[]
 }
 
@@ -69,25 +69,25 @@ const basicRules: Rule<CvBasic>[] = [
 ]
 
 /** Whether a school should have a degree and a major. */
-const isCollege = ({ schoolName, educationBackground }: SectionItem) =>
+const isCollege = ({ schoolName, educationBackground }: SectionEntry) =>
   !isBelowMajors(educationBackground) && !/(?:中学|高中|附中|[一二三四五六七八九十]中|中专|技校|职高)$/.test(schoolName ?? '')
 
 /** Whether the user has had a job after the school or alongside it. Then employers don't expect grades. */
-const hasWorkedSince = (school: SectionItem, { info: [{ practice = [] }] }: Resume) =>
+const hasWorkedSince = (school: SectionEntry, { info: [{ practice = [] }] }: Resume) =>
   wasAlongsideJob(school, practice) || practice.some(job => school.endTime
     ? !!job.startTime && job.startTime >= school.endTime && !isSideJob(job.jobName)
     // A school without any dates, as in "学历：初中", is assumed to be older than a regular job.
     : !school.startTime && !school.ifNow && isRegularJob(job))
 
 /** Whether an entry needs no description: a career break, or the title of a published paper. */
-const needsNoDescription = (key: SectionKey, item: SectionItem) =>
+const needsNoDescription = (key: SectionKey, item: SectionEntry) =>
   key === 'practice' ? isCareerBreak(item) : key === 'research' && /^《.+》/.test(item.researchName ?? '')
 
-const lastYear = ({ endTime = '', ifNow }: SectionItem) => ifNow ? new Date().getFullYear() : Number.parseInt(endTime)
+const lastYear = ({ endTime = '', ifNow }: SectionEntry) => ifNow ? new Date().getFullYear() : Number.parseInt(endTime)
 
 interface Entry {
   key: SectionKey
-  item: SectionItem
+  item: SectionEntry
   /** The description, without lines that contain placeholders. */
   text: string
   hasPlaceholders: boolean
@@ -161,13 +161,13 @@ const entryRules: Rule<Entry>[] = [
   ({ text, label }) => placeholders.test(text) && [3, `${label}还是示例文字，请换成你自己的内容`, 'text'],
 ]
 
-const titleRules: Rule<ModuleRow>[] = [
+const titleRules: Rule<ResumeSection>[] = [
   ({ id, resumeModule: key, customModuleName: title }, resume) =>
-    isUntitled(title) && !!itemsOf(resume, key, id).length && [3, `标题“${title}”看不出是什么内容，换成“培训经历”这样的名字`],
+    isUntitled(title) && !!sectionEntries(resume, key, id).length && [3, `标题“${title}”看不出是什么内容，换成“培训经历”这样的名字`],
   ({ customModuleName: title }, { lang }) => !!lang && !!title.match(chinese) && [3, `标题“${title}”还是中文，请译成英文`],
 ]
 
-const certRules: Rule<SectionItem>[] = [
+const certRules: Rule<SectionEntry>[] = [
   ({ cert }) => (!cert || placeholders.test(cert)) && [2, '填写证书名称'],
   ({ cert, gmtGet }) => !!cert && !gmtGet && !/(?:19|20)\d\d/.test(cert) && [1, `“${withinQuotes(cert)}”补上获得时间`],
   ({ cert }, resume) => findChinese(1, [cert], resume),
@@ -176,7 +176,7 @@ const certRules: Rule<SectionItem>[] = [
 /** An entry with a sample's content costs about as much as a missing one. */
 const sampleCost = 10
 
-const entriesOf = (resume: Resume, keys: readonly SectionKey[]): SectionItem[] =>
+const entriesOf = (resume: Resume, keys: readonly SectionKey[]): SectionEntry[] =>
   keys.flatMap(key => resume.info[0][key] ?? [])
 /** The text of all entries, without lines that contain placeholders. */
 const textOf = (resume: Resume) => sectionKeys.flatMap(key =>
@@ -191,7 +191,7 @@ const lacksBachelor = (resume: Resume) => {
 /** Entries without dates in sections such as 其他 ("others"): usually skills and certificates. */
 const othersOf = (resume: Resume) => resume.sort
   .filter(({ resumeModule, customModuleName }) => resumeModule === 'custom' && /^(?:其[他它]|附加|补充)/.test(customModuleName))
-  .flatMap(({ id }) => itemsOf(resume, 'custom', id))
+  .flatMap(({ id }) => sectionEntries(resume, 'custom', id))
   .filter(({ startTime, endTime }) => !startTime && !endTime)
 const skillsOf = (resume: Resume) => [
   ...entriesOf(resume, ['skill']).filter(({ description }) => finishedLines(description)),
@@ -243,7 +243,7 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
   const findings = <Subject>(rules: Rule<Subject>[], subject: Subject) =>
     rules.map(rule => rule(subject, resume)).filter(finding => !!finding).map(advise)
 
-  function ofItem(key: SectionKey, item: SectionItem, label: string): Advice[] {
+  function ofItem(key: SectionKey, item: SectionEntry, label: string): Advice[] {
     const { form, text: field } = sections[key]
     if (isBorrowed(item)) {
       // If the user has changed the other fields, only the description is left to replace.
@@ -265,11 +265,11 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
     })
   }
 
-  function ofSection({ id, resumeModule: key }: ModuleRow) {
-    const items = itemsOf(resume, key, id)
+  function ofSection({ id, resumeModule: key }: ResumeSection) {
+    const items = sectionEntries(resume, key, id)
     const { form, name, role } = sections[key]
     const names = items.map(item => item[name])
-    const labelOf = (item: SectionItem, index: number) => {
+    const labelOf = (item: SectionEntry, index: number) => {
       if (form === 'text' || !item[name])
         return items.length > 1 ? `第${index + 1}段` : ''
       // Several jobs at the same company are told apart by their role.

@@ -1,7 +1,7 @@
-import type { Resume, SectionItem } from '../records'
+import type { Resume, SectionEntry } from '../records'
 import type { SectionKey } from './sections'
 import { isEmptyHtml, oneLine, plainLines, plainText } from '../richText'
-import { itemsOf } from './itemsOf'
+import { sectionEntries } from './sectionEntries'
 import { sectionKeys, sections } from './sections'
 
 /**
@@ -9,7 +9,7 @@ import { sectionKeys, sections } from './sections'
  * replaced their content. `borrowed` is cleared when a field of the entry is saved, `borrowedText` when the text
  * contains none of the original sentences any more.
  */
-type Entry = Partial<SectionItem>
+type Entry = Partial<SectionEntry>
 
 const blocks = /<(li|p)\b[^<>]*>[\s\S]*?<\/\1>/gi
 export const sentences = (html: unknown) => plainLines(String(html ?? '').replace(/\s+/g, ' ')).split('\n').map(oneLine).filter(Boolean)
@@ -110,7 +110,7 @@ const nameOf = (item: Entry, section: SectionKey, module: string) =>
 /** Finds the visible entries for which `matches` returns true, or a text to append to the entry's name. */
 export const findEntries = (matches: (item: Entry, section: SectionKey) => boolean | string) => ({ sort, info }: Pick<Resume, 'info' | 'sort'>) =>
   sort.filter(row => row.isShow).flatMap(({ resumeModule: key, id: rowId, customModuleName }) =>
-    itemsOf({ info }, key, rowId).flatMap((item) => {
+    sectionEntries({ info }, key, rowId).flatMap((item) => {
       const match = matches(item, key)
       const name = nameOf(item, key, customModuleName) + (match === true ? '' : match)
       return match ? { name, rowId, itemId: item.id } : []

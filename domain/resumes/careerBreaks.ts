@@ -1,4 +1,4 @@
-import type { SectionItem } from '../records'
+import type { SectionEntry } from '../records'
 
 /** Whether a company name only says that the user is self-employed, or 无 (none). */
 export const isFreelance = (companyName = '') =>
@@ -8,7 +8,7 @@ export const isFreelance = (companyName = '') =>
 const isEmployer = (companyName: string) => /(?:[院园司班所校]|中心|家政|.{3}家)$/.test(companyName)
 
 /** Whether an entry is a career break: some users enter the reason, such as 全职妈妈, like a job. */
-export function isCareerBreak({ companyName = '', jobName = '' }: Partial<SectionItem>) {
+export function isCareerBreak({ companyName = '', jobName = '' }: Partial<SectionEntry>) {
   const title = jobName || companyName
   return /全职(?:妈妈|爸爸|宝妈|太太|主妇|在家)|回归家庭|育儿(?![嫂师员])|备考|待业|待安置|休养|^因病|^(?:因|由于)?身体原因|career break/i.test(title)
     || /^(?:在家)?(?:(?:家庭)?主妇|宝妈|[带看]娃|陪读(?:妈妈)?|休?产假|[养生]病|[失无]业|考[研公]|求职中?|找工作)$/.test(title)
@@ -17,6 +17,6 @@ export function isCareerBreak({ companyName = '', jobName = '' }: Partial<Sectio
 }
 
 /** Whether an entry contains no experience: it is a career break, or the user has entered 无 (none) as its name. */
-export const hasNoExperience = (item: Partial<SectionItem>) =>
+export const hasNoExperience = (item: Partial<SectionEntry>) =>
   isCareerBreak(item)
   || [item.projectName, item.researchName, item.pioneerName, item.activityName].some(name => /^暂?无$/.test(name ?? ''))

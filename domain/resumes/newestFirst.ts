@@ -1,6 +1,6 @@
-import type { SectionItem } from '../records'
+import type { SectionEntry } from '../records'
 
-type Entry = Partial<SectionItem>
+type Entry = Partial<SectionEntry>
 
 /** End date for sorting. Ongoing entries get one that is later than all others. */
 export const endOf = ({ ifNow, endTime = '' }: Entry) => ifNow ? '9999' : endTime

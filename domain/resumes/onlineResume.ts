@@ -1,4 +1,4 @@
-import type { CvBasic, Resume, SectionItem, User, UserJobInfo } from '../records'
+import type { CvBasic, Resume, SectionEntry, User, UserJobInfo } from '../records'
 import { addMonths, formatDate } from '../dates'
 import { jobTypeCodes } from '../jobs/states'
 import { isEmptyHtml } from '../richText'
@@ -70,11 +70,11 @@ export const allGoalsRules = [
 ]
 
 /** Whether the user left this school over three years ago. Then employers don't expect details such as courses. */
-const leftLongAgo = ({ endTime, ifNow }: SectionItem) =>
+const leftLongAgo = ({ endTime, ifNow }: SectionEntry) =>
   !ifNow && !!endTime && endTime < formatDate(addMonths(new Date(), -36)).slice(0, 7)
 
 /** Employers don't see content that still comes from a sample, so it counts as missing. */
-export const educationRules: Rule<SectionItem>[] = [
+export const educationRules: Rule<SectionEntry>[] = [
   needs('schoolName', '学校名', item => !item.borrowed && !!item.schoolName),
   needs('specialtyName', '专业', item => !!item.specialtyName || isBelowMajors(item.educationBackground)),
   needs('educationBackground', '学历'),

@@ -1,8 +1,8 @@
-import type { CvBasic, OfferedResume, Resume, Sample, SectionItem } from '../records'
+import type { CvBasic, OfferedResume, Resume, Sample, SectionEntry } from '../records'
 import type { SectionKey } from './sections'
 import { industryTree } from '../tables/industries'
 import { jobs } from '../tables/jobs'
-import { itemsOf } from './itemsOf'
+import { sectionEntries } from './sectionEntries'
 import { sectionKeys, sections, sectionStates } from './sections'
 import { shownResume } from './shownResume'
 import { publishedFrom } from './templatePicture'
@@ -50,7 +50,7 @@ const patternOf = (secret: string) => new RegExp(
 function createAnonymizer({ lang, info: [info] }: Resume, basic: CvBasic, offer: OfferedResume) {
   const contacts = [basic.phone?.replace(/^\+?86[\s-]*/, ''), basic.email, basic.wechat, basic.qq, basic.website]
   const hiddenSections = sectionKeys.filter(key => hidesName(offer, key))
-  const names = hiddenSections.flatMap(key => info[key].flatMap((item: SectionItem) => [
+  const names = hiddenSections.flatMap(key => info[key].flatMap((item: SectionEntry) => [
     [item[sections[key].name] ?? '', hidden[key]![lang]],
     [item.collegeName ?? '', ''],
   ]))
@@ -61,7 +61,12 @@ function createAnonymizer({ lang, info: [info] }: Resume, basic: CvBasic, offer:
   return (text: string) => secrets.reduce((rest, [secret, replacement]) => rest.replace(secret, replacement), text)
 }
 
-function anonymousEntry(key: SectionKey, item: SectionItem, offer: OfferedResume, anonymize: (text: string) => string) {
+function anonymousEntry(
+  key: SectionKey,
+  item: SectionEntry,
+  offer: OfferedResume,
+  anonymize: (text: string) => string,
+) {
   const written = sections[key]
     .fields
     .filter(field => field !== 'customModuleId')
@@ -109,7 +114,7 @@ export function publishedSample(resume: Resume, basic: CvBasic, offer: OfferedRe
       delFlag: delFlag as 0 | 1,
     })),
     info: Object.fromEntries(sectionKeys.map((key) => {
-      const items = itemsOf({ info: [info] }, key, custom?.id)
+      const items = sectionEntries({ info: [info] }, key, custom?.id)
       return [key, items.map(item => anonymousEntry(key, item, offer, anonymize))]
     })),
   }

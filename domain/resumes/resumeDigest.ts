@@ -1,4 +1,4 @@
-import type { Resume, SectionItem } from '../records'
+import type { Resume, SectionEntry } from '../records'
 import type { SectionKey } from './sections'
 import { sections } from './sections'
 
@@ -21,7 +21,7 @@ const plain = (html: string) => html.replace(/<[^<>]+>/g, '').replace(/&nbsp;/gi
 export function resumeDigest(info: Resume['info'][0] | undefined) {
   return Object.entries(parts).map(([key, { heading, entry, name, role, text }]) => {
     const section = sections[key as SectionKey]
-    const items: SectionItem[] = info?.[key as SectionKey] ?? []
+    const items: SectionEntry[] = info?.[key as SectionKey] ?? []
     const texts = items.map((item, index) => {
       if (!entry) {
         const words = key === 'cert' ? item.cert : plain(item[section.text] ?? '')

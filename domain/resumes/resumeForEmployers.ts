@@ -1,4 +1,4 @@
-import type { CvBasic, ModuleRow, Resume, User, UserJobInfo } from '../records'
+import type { CvBasic, Resume, ResumeSection, User, UserJobInfo } from '../records'
 import { jobTypeCodes } from '../jobs/states'
 import { availability, internshipAhead } from '../people/profileText'
 import { escapeHtml, plainLines } from '../richText'
@@ -37,7 +37,7 @@ function withStrengths(resume: Resume, strengths: string): Resume {
   if (!lines.length)
     return resume
   const row = resume.sort.find(({ resumeModule }) => resumeModule === 'personal')
-  const summaryRow = { ...row, id: row?.id ?? 0, resumeModule: 'personal', isShow: true } as ModuleRow
+  const summaryRow = { ...row, id: row?.id ?? 0, resumeModule: 'personal', isShow: true } as ResumeSection
   const description = lines.map(line => `<p>${escapeHtml(line)}</p>`).join('') + summary
   return {
     ...resume,

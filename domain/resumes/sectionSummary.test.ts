@@ -1,10 +1,10 @@
-import type { SectionItem } from '../records'
+import type { SectionEntry } from '../records'
 import type { SectionKey } from './sections'
 import { expect, it } from 'vitest'
 import { summaryOf } from './sectionSummary'
 
 const line = (section: SectionKey, item: object, lang: 0 | 1 = 0) => {
-  const { name, period, missingEnd, details, excerpt } = summaryOf(section, item as SectionItem, lang)
+  const { name, period, missingEnd, details, excerpt } = summaryOf(section, item as SectionEntry, lang)
   return [name, period + (missingEnd && `-${missingEnd}`), details.join('|'), excerpt].join(' / ')
 }
 

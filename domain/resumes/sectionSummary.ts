@@ -1,10 +1,10 @@
-import type { Lang, ModuleRow, Resume, SectionItem, SkillEntry } from '../records'
+import type { Lang, Resume, ResumeSection, SectionEntry, SkillEntry } from '../records'
 import type { SectionKey } from './sections'
 import { plainText } from '../richText'
 import { isBorrowed } from './borrowed'
-import { itemsOf } from './itemsOf'
 import { formatNumberDate } from './paper/filters'
 import { degreeNames, levelNames } from './resumeCodes'
+import { sectionEntries } from './sectionEntries'
 import { sections } from './sections'
 
 /** An entry in a few words, for lists and cards. */
@@ -34,7 +34,7 @@ function excerptOf(html: unknown, lang: Lang, lines = 1) {
   return text.length > limit ? `${text.slice(0, limit)}...` : text
 }
 
-function periodOf(section: SectionKey, item: SectionItem, lang: Lang) {
+function periodOf(section: SectionKey, item: SectionEntry, lang: Lang) {
   const start = item.startTime && formatNumberDate(item.startTime)
   const end = item.ifNow ? words.now[lang] : item.endTime && formatNumberDate(item.endTime)
   // A school needs both dates.
@@ -44,14 +44,14 @@ function periodOf(section: SectionKey, item: SectionItem, lang: Lang) {
 }
 
 /** The degree of an education entry, including those that aren't printed on resumes. */
-export function degreeOf(item: SectionItem, lang: Lang): string {
+export function degreeOf(item: SectionEntry, lang: Lang): string {
   const level = lang
     ? item.educationBackgroundEn || levelNames[item.educationBackground ?? '']?.[1]
     : levelNames[item.educationBackground ?? '']?.[0]
   return level ? level + (!lang && Number(item.ifFulltime) === 1 ? '·非全日制' : '') : ''
 }
 
-function detailsOf(section: SectionKey, item: SectionItem, lang: Lang, whole: boolean): string[] {
+function detailsOf(section: SectionKey, item: SectionEntry, lang: Lang, whole: boolean): string[] {
   const { place = '', role = '' } = sections[section]
   const degree = degreeNames[item.educationBackground ?? '']
   const facts = section === 'education'
@@ -61,13 +61,13 @@ function detailsOf(section: SectionKey, item: SectionItem, lang: Lang, whole: bo
 }
 
 /** Uses the role as name if there is none: nannies and freelancers often have no company. */
-export function withRoleAsName(section: SectionKey, item: SectionItem): SectionItem {
+export function withRoleAsName(section: SectionKey, item: SectionEntry): SectionEntry {
   const { name, role } = sections[section]
   return role && !item[name] ? { ...item, [name]: item[role], [role]: '' } : item
 }
 
 /** Summarizes an entry. `whole` is for readers instead of the owner: with all details, but fewer placeholders. */
-export function summaryOf(section: SectionKey, entry: SectionItem, lang: Lang, whole = false): Summary {
+export function summaryOf(section: SectionKey, entry: SectionEntry, lang: Lang, whole = false): Summary {
   const item = whole ? withRoleAsName(section, entry) : entry
   const { customName = '' } = item
   const { form, name, placeholder, text } = sections[section]
@@ -100,9 +100,9 @@ export function summaryOf(section: SectionKey, entry: SectionItem, lang: Lang, w
 }
 
 /** Summaries of the entries of a section, without empty groups and texts. */
-export function shownEntries(resume: Resume, { resumeModule, id }: ModuleRow, whole = false) {
+export function shownEntries(resume: Resume, { resumeModule, id }: ResumeSection, whole = false) {
   const { form, text } = sections[resumeModule]
-  return itemsOf(resume, resumeModule, id)
+  return sectionEntries(resume, resumeModule, id)
     .map(item => ({
       id: item.id,
       ...summaryOf(resumeModule, item, resume.lang, whole),

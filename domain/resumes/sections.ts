@@ -38,7 +38,7 @@ interface Row {
   }
 }
 
-/** Values of `ModuleRow.delFlag`. */
+/** Values of `ResumeSection.delFlag`. */
 export const sectionStates = {
   shown: 1,
   /** The user can add it again. */

@@ -1,5 +1,5 @@
 import type { Resume } from '../records'
-import { itemsOf } from './itemsOf'
+import { sectionEntries } from './sectionEntries'
 import { sectionKeys, sections, sectionStates } from './sections'
 
 /**
@@ -10,7 +10,7 @@ export function shownResume<T extends Pick<Resume, 'info' | 'lang' | 'sort'>>(re
   const shown = resume.sort.filter(({ delFlag }) => delFlag === sectionStates.shown)
   const lists = sectionKeys.map(key => [
     key,
-    shown.filter(({ resumeModule }) => resumeModule === key).flatMap(({ id }) => itemsOf(resume, key, id)),
+    shown.filter(({ resumeModule }) => resumeModule === key).flatMap(({ id }) => sectionEntries(resume, key, id)),
   ])
   const sort = resume.sort
     .filter(({ delFlag }) => delFlag >= sectionStates.hidden)

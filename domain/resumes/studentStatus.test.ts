@@ -1,4 +1,4 @@
-import type { SectionItem } from '../records'
+import type { SectionEntry } from '../records'
 import { expect, it } from 'vitest'
 import { hasLeftSchool, isStudent, latestSchool } from './studentStatus'
 
@@ -22,11 +22,11 @@ it.each<[string, boolean, 1 | 2 | '', object[], object[]?]>([
   ['a student according to the profile who has started another degree', true, 1, [since('2022-09', '2026-06'), since('2026-09')]],
   ['a student according to the profile with an empty resume', true, 1, []],
 ])('%s: is a student: %s', (_, expected, identityType, education, practice = []) => {
-  expect(isStudent(identityType, { education: education as SectionItem[], practice: practice as SectionItem[] }, '2026-09-21')).toBe(expected)
+  expect(isStudent(identityType, { education: education as SectionEntry[], practice: practice as SectionEntry[] }, '2026-09-21')).toBe(expected)
 })
 
 it('without a month, the year of graduation ends in June', () => {
-  const education = [since('2022', '2026') as object as SectionItem]
+  const education = [since('2022', '2026') as object as SectionEntry]
   const days = ['2026-06-30', '2026-07-01']
   expect(days.map(today => isStudent('', { education }, today))).toEqual([true, false])
   expect(days.map(today => hasLeftSchool({ graduationYear: '2026' }, today))).toEqual([false, true])
@@ -37,10 +37,10 @@ it.each([
   ['until they leave school', '2022-09', '2026-06', '2026-06'],
 ])('an exchange %s doesn\'t count as the latest school', (_, startTime, endTime, end) => {
   const education = [{ ...since('2025-09', end), schoolName: '东方大学' }, since(startTime, endTime)] as object[]
-  expect(latestSchool(education as SectionItem[])).toMatchObject({ schoolName: '南方大学' })
+  expect(latestSchool(education as SectionEntry[])).toMatchObject({ schoolName: '南方大学' })
 })
 
 it('of two schools that last until 至今, the later one counts', () => {
   const education = [{ ...since('2018-09'), educationBackground: 4 }, { ...since('2022-09'), educationBackground: 5 }] as object[]
-  expect(latestSchool(education as SectionItem[])).toMatchObject({ startTime: '2022-09' })
+  expect(latestSchool(education as SectionEntry[])).toMatchObject({ startTime: '2022-09' })
 })

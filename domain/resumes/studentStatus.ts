@@ -1,4 +1,4 @@
-import type { Resume, SectionItem, User, UserJobInfo } from '../records'
+import type { Resume, SectionEntry, User, UserJobInfo } from '../records'
 import { formatDate } from '../dates'
 import { identityTypes } from '../people/identityTypes'
 import { isCareerBreak } from './careerBreaks'
@@ -8,19 +8,19 @@ import { endOf } from './newestFirst'
 export const isSideJob = (title = '') => /实习|见习|兼职|\bintern(?:ship)?\b|part-time/i.test(title)
 
 /** Whether an entry is a regular job, not an internship, a part-time job or a career break. */
-export const isRegularJob = (job: SectionItem) => !isSideJob(job.jobName) && !isCareerBreak(job)
+export const isRegularJob = (job: SectionEntry) => !isSideJob(job.jobName) && !isCareerBreak(job)
 
 /**
  * Whether the user had a regular job while attending a school. The job must have started before the school, and have
  * lasted into the next calendar year. The user then counts neither as a student nor, after graduating, as a beginner.
  */
-export const wasAlongsideJob = ({ startTime = '' }: SectionItem, practice: SectionItem[] = []) => practice.some(job =>
+export const wasAlongsideJob = ({ startTime = '' }: SectionEntry, practice: SectionEntry[] = []) => practice.some(job =>
   !!job.startTime && job.startTime < startTime && endOf(job).slice(0, 4) > startTime.slice(0, 4) && isRegularJob(job))
 
 /** The month in which a school ends. If only the year is known, it is June, as at nearly all schools. */
 export const graduationMonth = (endTime = '') => /^\d{4}$/.test(endTime) ? `${endTime}-06` : endTime
 
-export const hasNotEnded = ({ endTime, ifNow }: Partial<SectionItem>, today = formatDate(new Date())) =>
+export const hasNotEnded = ({ endTime, ifNow }: Partial<SectionEntry>, today = formatDate(new Date())) =>
   !!ifNow || !endTime || graduationMonth(endTime).slice(0, 7) >= today.slice(0, 7)
 
 /** Whether the graduation year in a user's profile has passed. */
@@ -28,18 +28,18 @@ export const hasLeftSchool = ({ graduationYear }: Partial<User>, today?: string)
   !hasNotEnded({ endTime: graduationYear }, today)
 
 /** Whether a profile's graduation year can belong to this school. It may be outdated, from an earlier school. */
-export const canEndIn = (graduationYear = '', { startTime = '' }: SectionItem) =>
+export const canEndIn = (graduationYear = '', { startTime = '' }: SectionEntry) =>
   graduationYear.slice(0, 4) > startTime.slice(0, 4)
 
-const endDate = (school: SectionItem) => graduationMonth(endOf(school)) || school.startTime || ''
+const endDate = (school: SectionEntry) => graduationMonth(endOf(school)) || school.startTime || ''
 /** For sorting by degree. Exchanges and second degrees, with the codes 7 to 9, rank low. */
-const degreeRank = ({ educationBackground }: SectionItem) => Number(educationBackground) % 7
+const degreeRank = ({ educationBackground }: SectionEntry) => Number(educationBackground) % 7
 
 /**
  * The school that ends last. If several end at the same time, it is the one with the highest degree, or else the one
  * that started first: exchanges start later than the actual studies.
  */
-export const latestSchool = (education: SectionItem[] = []) => education
+export const latestSchool = (education: SectionEntry[] = []) => education
   .filter(({ schoolName }) => schoolName)
   .toSorted((a, b) => endDate(b).localeCompare(endDate(a))
     || degreeRank(b) - degreeRank(a)

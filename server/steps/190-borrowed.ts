@@ -1,4 +1,4 @@
-import type { SectionItem } from '@domain/records'
+import type { SectionEntry } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Step } from '.'
 import { haveCommonSentence } from '@domain/resumes/borrowed'
@@ -12,7 +12,7 @@ const areEqual = (fields: readonly string[], entry: Facts, other: Facts) => fiel
  * The `borrowed` marks of an entry that equals one of the sample or has a sentence in common with it. Returns undefined
  * for an entry that the user has written.
  */
-function marksOf(section: SectionKey, item: SectionItem, sample: Facts[]) {
+function marksOf(section: SectionKey, item: SectionEntry, sample: Facts[]) {
   const { form, text, fields } = sections[section]
   const facts = fields.filter(field => field !== text && field !== 'customModuleId')
   // This quick search avoids most calls of the slow `haveCommonSentence`: there may be thousands of resumes.
@@ -38,7 +38,7 @@ export const change: Step = ({ resumes }) => {
     if (!info)
       continue
     for (const item of resumes.items.find({ resumeId: id })) {
-      const sample: Partial<SectionItem>[] = info[item.section] ?? []
+      const sample: Partial<SectionEntry>[] = info[item.section] ?? []
       if (item.section === 'skillOrCert') {
         const entries = resumes.entries.find({ mainId: item.id }, { by: 'sort' })
         const original: Facts[]

@@ -1,4 +1,4 @@
-import type { SectionItem } from '../../records'
+import type { SectionEntry } from '../../records'
 import type { Paragraph } from './richText'
 import { expect, it } from 'vitest'
 import { asResume, samples } from '../samples'
@@ -22,7 +22,7 @@ function short(styleId: number, lang: 0 | 1, style: object = {}) {
         { resumeModule: 'skillOrCert', customModuleName: '', delFlag: 1 },
         { resumeModule: 'cert', customModuleName: '', delFlag: 1 },
       ],
-      info: { skillOrCert: skills as SectionItem[], cert: certs },
+      info: { skillOrCert: skills as SectionEntry[], cert: certs },
     },
     { styleId, ...style },
   )

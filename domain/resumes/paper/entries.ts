@@ -1,7 +1,7 @@
-import type { ModuleRow, Resume, SectionItem, SkillEntry } from '../../records'
+import type { Resume, ResumeSection, SectionEntry, SkillEntry } from '../../records'
 import type { Cell, Line, View } from './headings'
 import type { Paragraph, Run } from './richText'
-import { itemsOf } from '../itemsOf'
+import { sectionEntries } from '../sectionEntries'
 import { sections } from '../sections'
 import { writeDate } from './filters'
 import { datesOf, headingLines, placeholder } from './headings'
@@ -20,12 +20,12 @@ export interface Entry {
 
 const cell = (width: number, runs: Run[], align: Cell['align'] = 'left'): Cell => ({ width, align, runs })
 const dotted = (runs: Run[]) => runs.map(run => ({ ...run, text: `·${run.text}:`, strong: true }))
-const isShown = (item: SectionItem) => Boolean(item.isShow) && item.delFlag !== 0
+const isShown = (item: SectionEntry) => Boolean(item.isShow) && item.delFlag !== 0
 
 /** The entries that a section of the resume shows. */
-export function entriesOf(row: ModuleRow, resume: Resume, view: View): Entry[] {
+export function entriesOf(row: ResumeSection, resume: Resume, view: View): Entry[] {
   const section = sections[row.resumeModule]
-  const items = itemsOf(resume, row.resumeModule, row.id).filter(isShown)
+  const items = sectionEntries(resume, row.resumeModule, row.id).filter(isShown)
 
   const entries = items.flatMap((item): Entry[] => {
     const marked = view.mode === 'screen' && Boolean(item.ifAddBackground)
@@ -49,7 +49,7 @@ export function entriesOf(row: ModuleRow, resume: Resume, view: View): Entry[] {
   return view.mode === 'print' ? entries.filter(({ lines, text }) => lines.length || text.length) : entries
 }
 
-function certificate({ cert, certDes, gmtGet }: SectionItem, view: View): Entry {
+function certificate({ cert, certDes, gmtGet }: SectionEntry, view: View): Entry {
   const { lang, style, template: { family, styleId } } = view
   const ownDates = family === 'B' || family === 'C'
   const date = gmtGet ? [{ text: writeDate(gmtGet, lang, ownDates ? style.dateType : 0) }] : placeholder(['获得时间', 'Time'][lang], view)
@@ -74,7 +74,7 @@ function certificate({ cert, certDes, gmtGet }: SectionItem, view: View): Entry 
 }
 
 /** A group of skills: its title and its entries as one text. */
-function group({ customName }: SectionItem, entries: SkillEntry[], view: View): Entry {
+function group({ customName }: SectionEntry, entries: SkillEntry[], view: View): Entry {
   const { lang, template: { family } } = view
   const isCompact = family === 'B' || family === 'C'
   const colon = isCompact || lang === 1 ? ':' : '：'

@@ -1,4 +1,4 @@
-import type { SectionItem } from '../../records'
+import type { SectionEntry } from '../../records'
 import type { SectionKey } from '../sections'
 import type { View } from './headings'
 import { expect, it } from 'vitest'
@@ -22,11 +22,11 @@ function itemOf(kind: SectionKey, changes: object = {}) {
     city: 'D',
     country: 'E',
     ...changes,
-  } as SectionItem
+  } as SectionEntry
 }
 
 /** Writes cells as "28 text", with > for right-aligned and ^ for centred ones. */
-const written = (kind: SectionKey, item: SectionItem, view: View) =>
+const written = (kind: SectionKey, item: SectionEntry, view: View) =>
   headingLines(kind, item, view)
     .map(
       ({ cells, italic }) =>
@@ -96,13 +96,13 @@ it.each<
 })
 
 it('missing parts have placeholders on screen, and are left out in print', () => {
-  expect(written('schoolyard', {} as SectionItem, view())).toBe('32 校园组织/活动经历 | 20  | 20  | 28> 时间')
-  expect(written('education', {} as SectionItem, view({ lang: 1 }))).toBe('42 Name of University | 34  | 24> Graduation Time')
-  expect(written('practice', { jobName: 'C' } as Partial<SectionItem> as SectionItem, view({ titleAlign: 2, mode: 'print' }))).toBe('72 C | 28> ')
-  const nanny = { jobName: '住家保姆', startTime: '2010', endTime: '2016', city: '成都' } as Partial<SectionItem> as SectionItem
+  expect(written('schoolyard', {} as SectionEntry, view())).toBe('32 校园组织/活动经历 | 20  | 20  | 28> 时间')
+  expect(written('education', {} as SectionEntry, view({ lang: 1 }))).toBe('42 Name of University | 34  | 24> Graduation Time')
+  expect(written('practice', { jobName: 'C' } as Partial<SectionEntry> as SectionEntry, view({ titleAlign: 2, mode: 'print' }))).toBe('72 C | 28> ')
+  const nanny = { jobName: '住家保姆', startTime: '2010', endTime: '2016', city: '成都' } as Partial<SectionEntry> as SectionEntry
   expect(written('practice', nanny, view({ titleType: 0, mode: 'print' }))).toBe('66 住家保姆 | 34> 2010-2016 // 66  | 34> 成都')
   expect(written('practice', nanny, view({ titleType: 0, showCity: 0, mode: 'print' }))).toBe('66 住家保姆 | 34> 2010-2016')
-  expect(written('custom', { city: 'D', ifNow: 1 } as SectionItem, view())).toBe('')
+  expect(written('custom', { city: 'D', ifNow: 1 } as SectionEntry, view())).toBe('')
 })
 
 it('settings can hide parts of a heading', () => {

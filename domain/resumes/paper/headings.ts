@@ -1,4 +1,4 @@
-import type { Lang, ResumeStyle, SectionItem } from '../../records'
+import type { Lang, ResumeStyle, SectionEntry } from '../../records'
 import type { Bilingual, SectionKey } from '../sections'
 import type { Run } from './richText'
 import type { Template } from './templates'
@@ -48,7 +48,7 @@ const withSpaces = (...parts: Run[][]) => parts.filter(part => part.length).flat
 const isInFuture = (month = '') => month >= formatDate(new Date()).slice(0, 7)
 
 /** "2021.03-2021.09" */
-export function datesOf(kind: SectionKey, item: SectionItem, view: View): Run[] {
+export function datesOf(kind: SectionKey, item: SectionEntry, view: View): Run[] {
   const { lang, style } = view
   const write = (text: Text) => text ? writeDate(text, lang, style.dateType) : ''
   const start = write(item.startTime)
@@ -67,7 +67,7 @@ export function datesOf(kind: SectionKey, item: SectionItem, view: View): Run[] 
 }
 
 /** "BSc, Physics" or "BSc in Physics" */
-function degreeLine(item: SectionItem, { style }: View) {
+function degreeLine(item: SectionEntry, { style }: View) {
   const degree = item.educationBackgroundEn || degreeNames[item.educationBackground ?? '']?.[1]
   return [degree, item.specialtyName].filter(Boolean).join(style.eduStyleEn ? ' in ' : ', ')
 }
@@ -75,13 +75,13 @@ function degreeLine(item: SectionItem, { style }: View) {
 /** By `rankingType`. */
 const rankingLabels: Record<string, Bilingual> = { 0: ['排名: ', 'Ranking: '], 1: ['绩点: ', 'GPA: '] }
 /** "绩点: 3.8/4.0" */
-export function rankingOf({ my, total, rankingType }: SectionItem, lang: Lang) {
+export function rankingOf({ my, total, rankingType }: SectionEntry, lang: Lang) {
   const label = rankingLabels[rankingType ?? '']?.[lang] ?? ''
   return my ? label + my + (total ? `/${total}` : '') : ''
 }
 
 /** All parts that the heading of an entry can have. */
-function partsOf(kind: SectionKey, item: SectionItem, view: View) {
+function partsOf(kind: SectionKey, item: SectionEntry, view: View) {
   const { lang, style } = view
   const section = sections[kind]
   const isDegree = kind === 'education'
@@ -133,7 +133,7 @@ function lineOf(layout: string, parts: Record<Part, Run[]>, { style, template }:
 }
 
 /** The heading of a dated entry, in one or two lines. */
-export function headingLines(kind: SectionKey, entry: SectionItem, view: View): Line[] {
+export function headingLines(kind: SectionKey, entry: SectionEntry, view: View): Line[] {
   const { lang, style, template } = view
   const item = view.mode === 'print' ? withRoleAsName(kind, entry) : entry
   if (kind === 'custom' && !(item.customName || item.customOne || item.startTime || item.endTime))

@@ -15,7 +15,7 @@ export type { Fact } from './header'
 export type { Cell, Line } from './headings'
 export type { Paragraph, Run } from './richText'
 
-interface ResumeSection {
+interface PrintedSection {
   id: number
   key: SectionKey
   title: string
@@ -29,7 +29,7 @@ export interface ResumeTree {
   template: Template
   style: ResumeStyle
   header: Header
-  sections: ResumeSection[]
+  sections: PrintedSection[]
   /** Id of the background picture; 0 for none. It is drawn in the accent colour. */
   background: number
   /** Paths of the school's pictures, or ''. */

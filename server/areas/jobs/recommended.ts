@@ -1,4 +1,4 @@
-import type { SectionItem, User } from '@domain/records'
+import type { SectionEntry, User } from '@domain/records'
 import type { Area } from '../../api'
 import { companyName } from '@domain/jobs/positions'
 import { jobPreferenceTexts, profileTexts } from '@domain/people/profileText'
@@ -16,7 +16,7 @@ export const recommendedResumes: Area = (_, { desk, positions, messages, onlineR
   function deskEntry(user: User) {
     const preferences = users.jobInfo(user)!
     const { info: [lists] } = resumes.withoutSamples(resumes.records.get(user.onlineCvId)!)
-    const entries = shownSections.flatMap(kind => lists[kind].map((entry: SectionItem) => {
+    const entries = shownSections.flatMap(kind => lists[kind].map((entry: SectionEntry) => {
       const { name, role = '', text } = sections[kind]
       return [entry[name], entry[role], plainText(entry[text] ?? '')].filter(Boolean).join(' · ')
     }))

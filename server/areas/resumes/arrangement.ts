@@ -1,4 +1,4 @@
-import type { ModuleRow, Sample } from '@domain/records'
+import type { ResumeSection, Sample } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Area } from '../../api'
 import type { Source } from '../../services/resumes/resumes'
@@ -35,7 +35,7 @@ export const arrangement: Area = ({ get }, { catalogue, idempotency, resumes, us
     // The sections as in a new resume of this user.
     const sectionsOf = (source: Sample) => personalized({ ...source }, user, { resumes, users }).sort
     const order = sectionsOf(sample ?? chosen)
-    const place = ({ resumeModule }: ModuleRow) =>
+    const place = ({ resumeModule }: ResumeSection) =>
       order.findIndex(row => row.resumeModule === resumeModule) + 1 || order.length + 1
     const template = catalogue.published.find(resume.tmplId)
     const former = template && sectionsOf(catalogue.withBestSample(template, users.jobInfo(user) ?? undefined).sample)

@@ -1,4 +1,4 @@
-import type { CvBasic, ListedResume, ResumeRecord, SectionItem, User } from '@domain/records'
+import type { CvBasic, ListedResume, ResumeRecord, SectionEntry, User } from '@domain/records'
 import type { Area, Call } from '../../api'
 import type { Users } from '../../services/people/users'
 import { extname } from 'node:path'
@@ -258,7 +258,7 @@ export const newResumes: Area = (
       throw new Refusal('请选择一份中文简历')
     const part = withoutBorrowed(resumes.whole(resume))
     if (!part.info[0].education.length)
-      part.info[0].education = newSource(0, user, { users, resumes }, { online: true }).info.education as SectionItem[]
+      part.info[0].education = newSource(0, user, { users, resumes }, { online: true }).info.education as SectionEntry[]
     // The online resume will get longer: wide spacing that filled one page would need a second one.
     const copy = resumes.copy(resume, {
       lineHeight: Math.min(resume.lineHeight, newResume.lineHeight),

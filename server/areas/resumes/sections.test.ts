@@ -1,7 +1,7 @@
-import type { SectionItem } from '@domain/records'
+import type { SectionEntry } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
-import { itemsOf } from '@domain/resumes/itemsOf'
 import { samples } from '@domain/resumes/samples'
+import { sectionEntries } from '@domain/resumes/sectionEntries'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { expect, it } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
@@ -18,7 +18,7 @@ function open(now = () => new Date()) {
     return { post, get: (path: string, query: object = {}) => post(`${path}?${new URLSearchParams(query as any)}`) }
   }
   const list = <Key extends SectionKey>(section: Key) =>
-    itemsOf(services.resumes.whole(services.resumes.records.get(resume.id)!), section)
+    sectionEntries(services.resumes.whole(services.resumes.records.get(resume.id)!), section)
   return { services, resume, list, owner: as(user), stranger: as(other), user }
 }
 
@@ -27,7 +27,7 @@ it.each(withEntries)('%s: only the owner adds, changes, reads and removes entrie
   const { owner, stranger, resume, list, services } = open()
   const { paths, name, text, form } = sections[section]
   const first = await owner.post(paths.addBlank ?? paths.add!, { resumeId: resume.id, sort: 1, delFlag: 0 })
-  const { id } = first.data as SectionItem
+  const { id } = first.data as SectionEntry
   expect(first[sections[section].entity].id).toBe(id)
   expect(list(section)).toEqual([])
 

@@ -1,4 +1,4 @@
-import type { ModuleRow, ResumeRecord, SectionItem, User } from '@domain/records'
+import type { ResumeRecord, ResumeSection, SectionEntry, User } from '@domain/records'
 import type { EntryPath, SectionKey } from '@domain/resumes/sections'
 import type { Area, Call } from '../../api'
 import type { StoredEntry } from '../../services/resumes/resumes'
@@ -13,14 +13,14 @@ import { richText } from '../../utils/richText'
 /** The fields that belong to the entry itself, with clean rich text. */
 function ownFields(
   section: SectionKey,
-  { id, resumeId, customModuleId, sort, delFlag, borrowed, ...changes }: Partial<SectionItem>,
-): Partial<SectionItem> {
+  { id, resumeId, customModuleId, sort, delFlag, borrowed, ...changes }: Partial<SectionEntry>,
+): Partial<SectionEntry> {
   const { form, text } = sections[section]
   return changes[text] === undefined || form === 'cert' ? changes : { ...changes, [text]: richText(changes[text]) }
 }
 
 /** Checks the dates only if they are changed: wrong ones from an import must not block other changes. */
-function checkPeriod(changes: Partial<SectionItem>, previous: Partial<SectionItem> = {}) {
+function checkPeriod(changes: Partial<SectionEntry>, previous: Partial<SectionEntry> = {}) {
   const { startTime = '', endTime = '', ifNow } = { ...previous, ...changes }
   if ((changes.startTime || changes.endTime) && !ifNow && endTime && startTime.slice(0, endTime.length) > endTime)
     throw new Refusal('结束时间早于开始时间')
@@ -30,7 +30,7 @@ function checkPeriod(changes: Partial<SectionItem>, previous: Partial<SectionIte
  * Marks the texts that aren't the user's own after a change: those of the sample that the entry began with, and those
  * of the examples beside the editor.
  */
-function borrowedMarks(section: SectionKey, previous: Partial<SectionItem>, changes: Partial<SectionItem>) {
+function borrowedMarks(section: SectionKey, previous: Partial<SectionEntry>, changes: Partial<SectionEntry>) {
   const changed = clearedMarks(section, previous, changes)
   const { borrowedText = previous.borrowedText ?? '' } = changed
   const quoted = quotedIn(changes[sections[section].text]).filter(sentence => !borrowedText.includes(sentence))
@@ -53,7 +53,7 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
   }) => items.find({ resumeId, section, delFlag: 1, ...(section === 'custom' && { customModuleId }) }, { by: 'sort' })
 
   /** The custom section that an entry belongs to: the named one, or the first. */
-  function customRow({ id }: ResumeRecord, wanted?: number): ModuleRow {
+  function customRow({ id }: ResumeRecord, wanted?: number): ResumeSection {
     const { empty, hidden, shown } = sectionStates
     const delFlag = wanted ? [empty, hidden, shown] : [hidden, shown]
     const all = rows.find({ resumeId: id, resumeModule: 'custom', delFlag }, { by: 'sort' })
@@ -93,7 +93,7 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
     }
 
     post(paths.update, ({ user, body }) => {
-      const previous = resumes.changeableItem(body.id, section, user)
+      const previous = resumes.changeableEntry(body.id, section, user)
       const delFlag = form === 'groups' ? previous.delFlag : body.delFlag ?? previous.delFlag
       const submitted = ownFields(section, body)
       checkPeriod(submitted, previous)
@@ -139,7 +139,7 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
     // The app has already swapped the two entries: `lastId` is above now.
     if (paths.move) {
       get(paths.move, ({ user, query }) => {
-        const upper = resumes.changeableItem(query.lastId, section, user)
+        const upper = resumes.changeableEntry(query.lastId, section, user)
         const list = entriesOf(upper)
         const [to, from] = [query.nextId, query.lastId].map(id => list.findIndex(item => item.id === id))
         if (to >= 0 && to < from)
@@ -153,7 +153,7 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
         const ids = (body[section] ?? [])
           .map(({ id }) => id)
           .filter(id => section !== 'custom' || items.get(id)?.customModuleId === Number(params.customModuleId))
-        const first = resumes.changeableItem(ids[0], section, user)
+        const first = resumes.changeableEntry(ids[0], section, user)
         resumes.arrange(entriesOf(first), ids)
         resumes.touch(first.resumeId)
       })

@@ -25,14 +25,14 @@ export const skillGroups: Area = ({ get, post }, { resumes }) => {
   /** Returns an entry in one of the user's own groups, to be changed. */
   function changeable(id: unknown, user: User): SkillEntry {
     const entry = entries.get(id)
-    resumes.touch(resumes.changeableItem(entry?.mainId, 'skillOrCert', user).resumeId)
+    resumes.touch(resumes.changeableEntry(entry?.mainId, 'skillOrCert', user).resumeId)
     return entry!
   }
 
   const inGroup = (mainId: number) => entries.find({ mainId }, { by: 'sort' })
 
   post('app/cv/insertSkillOrCert', ({ user, body: { mainId, begun, ...texts } }) => {
-    const group = resumes.changeableItem(mainId, 'skillOrCert', user)
+    const group = resumes.changeableEntry(mainId, 'skillOrCert', user)
     if (!texts.name)
       throw new Refusal('请输入名称')
     resumes.showSection(group)

@@ -1,5 +1,5 @@
 import type { OutlineEntry } from '@domain/outline'
-import type { SectionItem, SubjectKind } from '@domain/records'
+import type { SectionEntry, SubjectKind } from '@domain/records'
 import type { Job } from '@domain/tables/jobs'
 import { subjectKinds } from '@domain/career/subjects'
 import { parseOutline } from '@domain/outline'
@@ -134,7 +134,7 @@ const studiedFor = (jobName: string, majors: string[]) =>
  * The jobs that an entry of a resume can mean. The company matters: a 前台 at a hotel is also a 酒店前台. So does the
  * major: a 老师 who has studied maths teaches maths.
  */
-export function jobsWorkedAs({ companyName = '', jobName = '' }: Partial<SectionItem>, majors: string[]) {
+export function jobsWorkedAs({ companyName = '', jobName = '' }: Partial<SectionEntry>, majors: string[]) {
   const [there, meant] = [jobAt(companyName, jobName), jobMeant(jobName)]
   return [there === meant ? undefined : there, studiedFor(jobName, majors) ?? meant].filter(job => !!job)
 }

@@ -1,4 +1,4 @@
-import type { Resume, SectionItem, UserJobInfo } from '@domain/records'
+import type { Resume, SectionEntry, UserJobInfo } from '@domain/records'
 import { availability } from '@domain/people/profileText'
 import { isCareerBreak, isFreelance } from '@domain/resumes/careerBreaks'
 import { newestFirst } from '@domain/resumes/newestFirst'
@@ -62,7 +62,7 @@ function achievementFor(wanted: string[], info: Info, lang = 0) {
   const stepsTo = stepsFrom(wanted)
   const achievements = (Object.keys(sections) as Section[]).flatMap(section => (info[section] ?? [])
     .toSorted(newestFirst)
-    .map((item: SectionItem) => {
+    .map((item: SectionEntry) => {
       const [name = '', role = '', text] = sections[section].map(field => item[field])
       // Related work counts as much as the same work.
       return { name, steps: Math.max(stepsTo(name + role), 1), ...achievementIn(text, lang) }
@@ -78,10 +78,10 @@ function achievementFor(wanted: string[], info: Info, lang = 0) {
 }
 
 /** The end of an entry, or its beginning if it goes on. */
-const whenOf = (item?: SectionItem) => item?.endTime || item?.startTime
+const whenOf = (item?: SectionEntry) => item?.endTime || item?.startTime
 
 /** A sentence about a job. Many forget to enter the end: `hasLeft` means that they say they have left. */
-function aboutWork(job: SectionItem, now: number, hasLeft: boolean) {
+function aboutWork(job: SectionEntry, now: number, hasLeft: boolean) {
   const { companyName, jobName = '' } = job
   const isSelfEmployed = !companyName || isFreelance(companyName)
   const when = hasEnded(job, now) || (hasLeft && !isSelfEmployed) ? '以前' : '目前'
@@ -89,7 +89,7 @@ function aboutWork(job: SectionItem, now: number, hasLeft: boolean) {
 }
 
 /** The user's jobs, without breaks and entries such as 无. */
-const jobsIn = (practice: SectionItem[] = []) => practice.filter(job => !/^(?:暂?无)?$/.test(job.jobName ?? '') && !isCareerBreak(job))
+const jobsIn = (practice: SectionEntry[] = []) => practice.filter(job => !/^(?:暂?无)?$/.test(job.jobName ?? '') && !isCareerBreak(job))
 
 /**
  * The facts for a letter about the `wanted` jobs. Names of schools and majors that no table has in English come from
@@ -108,13 +108,13 @@ export function letterFacts(
   const hasLeft = !!school && !hasNotEnded(school, today)
   const jobs = jobsIn(practice).toSorted(newestFirst)
   // Jobs during full-time studies don't count as work experience.
-  const wasAtSchool = (job: SectionItem) => hasLeft && isWithin(job, school, now) && !wasAlongsideJob(school, practice)
+  const wasAtSchool = (job: SectionEntry) => hasLeft && isWithin(job, school, now) && !wasAlongsideJob(school, practice)
   // Internships and part-time jobs don't count, but trainee positions such as 见习店长 do.
   const latestJob = school && isStudent(preferences?.identityType, { education, practice }, today)
     ? undefined
     : jobs.find(job => !/实习|兼职/.test(job.jobName ?? '') && !wasAtSchool(job))
 
-  const aboutSchool = (school: SectionItem) => {
+  const aboutSchool = (school: SectionEntry) => {
     const studies = major && `${major}专业`
     return hasLeft ? `毕业于${spaced(school.schoolName)}${studies}` : `在${school.schoolName}读${studies || '书'}`
   }

@@ -1,5 +1,5 @@
 import type { CallInput } from '@domain/calls'
-import type { PersonalityTest, Resume, SchoolHomework, SectionItem, StoredTest, TestKind, TestReport, User, WantedCareer } from '@domain/records'
+import type { PersonalityTest, Resume, SchoolHomework, SectionEntry, StoredTest, TestKind, TestReport, User, WantedCareer } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { LatestWork } from './chapters'
@@ -55,7 +55,7 @@ export const scoresOf = ({ answers }: Pick<StoredTest, 'answers'>) =>
 const resultOf = (test: StoredTest) => test.linkId === testKinds.mbti ? mbtiType(lettersOf(test)) : strongestFirst(scoresOf(test)).join('')
 
 /** Pupils of vocational schools have a major. */
-const isWithoutMajor = ({ educationBackground, specialtyName }: SectionItem) =>
+const isWithoutMajor = ({ educationBackground, specialtyName }: SectionEntry) =>
   isBelowMajors(educationBackground) && !specialtyName
 
 const isWithinAYear = (date: string | undefined, today: string) => {

@@ -116,7 +116,7 @@ export class PromotedItems {
   })
 
   /** The items on a tab of the promotion centre, by its id. */
-  private itemsOf(type: number): Item[] {
+  private sectionEntries(type: number): Item[] {
     const courses = () => this.services.courses.records.find().map(this.course)
     const camps = () => this.services.camps.records.find().map(this.camp)
     switch (type) {
@@ -151,7 +151,7 @@ export class PromotedItems {
     return { ...item, commission }
   }
 
-  list = (user: User, type: number) => this.itemsOf(type).map(item => this.shown(user, item))
+  list = (user: User, type: number) => this.sectionEntries(type).map(item => this.shown(user, item))
 
   get = (user: User, id: string) => this.shown(user, this.item(id))
 

@@ -1,4 +1,4 @@
-import type { Resume, SectionItem } from '@domain/records'
+import type { Resume, SectionEntry } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import { hasNoExperience } from '@domain/resumes/careerBreaks'
 import { jobsWorkedAs, resolveJob } from '../career/library'
@@ -28,7 +28,7 @@ export function wantedJob(name: string, { practice = [], education }: Partial<Re
 export function applicantOf(resume: Pick<Resume, 'info'> | undefined, target: Target, today: string) {
   const now = monthOf(today)
   const info: Partial<Resume['info'][0]> = resume?.info[0] ?? {}
-  const items = (section: SectionKey): SectionItem[] => (info[section] ?? []).filter(item => !hasNoExperience(item))
+  const items = (section: SectionKey): SectionEntry[] => (info[section] ?? []).filter(item => !hasNoExperience(item))
   const studies = studiesOf(info, target, today)
   return {
     target,
@@ -44,7 +44,7 @@ export function applicantOf(resume: Pick<Resume, 'info'> | undefined, target: Ta
     dated: (['education', 'practice', 'project', 'research', 'pioneer', 'schoolyard', 'custom'] as const)
       .flatMap(items)
       .filter(({ startTime }) => startTime),
-    isAtSchool: (item: SectionItem) => studies.schools.some(school => isWithin(item, school, now)),
+    isAtSchool: (item: SectionEntry) => studies.schools.some(school => isWithin(item, school, now)),
   }
 }
 export type Applicant = ReturnType<typeof applicantOf>

@@ -1,4 +1,4 @@
-import type { SectionItem } from '@domain/records'
+import type { SectionEntry } from '@domain/records'
 import type { Applicant } from './applicant'
 import { withinQuotes } from '@domain/excerpts'
 import { isCareerBreak, isFreelance } from '@domain/resumes/careerBreaks'
@@ -33,7 +33,7 @@ const internships = /实习|intern/i
 const hasLed = (role = '', text: unknown = '') =>
   leaders.test(role) || /(?:带领|管理|指导(?!下))\D{0,4}\d+\s*[人名位]/.test(plainLines(text))
 
-function projectTopic(section: 'project' | 'research' | 'pioneer', item: SectionItem, { now }: Applicant): TopicDraft {
+function projectTopic(section: 'project' | 'research' | 'pioneer', item: SectionEntry, { now }: Applicant): TopicDraft {
   const { name: nameField, role: roleField = '', text: textField } = sections[section]
   const { [nameField]: name = '', [roleField]: role, [textField]: text } = item
   const isResearch = section === 'research'
@@ -66,7 +66,7 @@ export const projectTopics = (applicant: Applicant) =>
       .map(item => projectTopic(section, item, applicant)))
 
 /** Whether the wanted job belongs to another category than this one, and isn't similar. 炊事员兼司机 is two jobs. */
-function isOtherField({ companyName, jobName: titles = '' }: SectionItem, { target, category, info }: Applicant) {
+function isOtherField({ companyName, jobName: titles = '' }: SectionEntry, { target, category, info }: Applicant) {
   const wanted = jobMeant(target.jobName)!
   return category && !internships.test(target.jobName) && titles.split(/兼(?!职)|[、/]/).every((jobName: string) => {
     const had = jobsWorkedAs({ companyName, jobName }, majorsOf(info.education))
@@ -75,14 +75,14 @@ function isOtherField({ companyName, jobName: titles = '' }: SectionItem, { targ
 }
 
 /** Whether the applicant has worked in the wanted field since this job. */
-function hasChangedField({ startTime: before }: SectionItem, applicant: Applicant) {
+function hasChangedField({ startTime: before }: SectionEntry, applicant: Applicant) {
   return applicant.works.some(item =>
     monthOf(item.startTime) > monthOf(before)
     && categoryOf(item.jobName) && !internships.test(item.jobName ?? '') && !isOtherField(item, applicant))
 }
 
 /** The months between a job and the next entry. If the end of the job is only a year, that means December. */
-function gapAfter(item: SectionItem, { dated, now }: Applicant) {
+function gapAfter(item: SectionEntry, { dated, now }: Applicant) {
   const end = monthOf(item.endTime?.replace(/^\d{4}$/, '$&-12'))
   const isCovered = dated.some(other =>
     other !== item && monthOf(other.startTime) <= end && (other.ifNow || endMonth(other) > end))
@@ -99,7 +99,7 @@ function timeText(months: number, inEnglish: boolean) {
 }
 
 /** The topics of a job: the job itself, and if there are any, a very short stay and the gap after it. */
-function topicsOfJob(item: SectionItem, applicant: Applicant): TopicDraft[] {
+function topicsOfJob(item: SectionEntry, applicant: Applicant): TopicDraft[] {
   const { target: { companyName: employer, inEnglish }, now, info, works, isAtSchool } = applicant
   const { companyName = '', jobName: job = '', jobDescription: text } = item
   const isOwn = isFreelance(companyName)
@@ -147,7 +147,7 @@ function topicsOfJob(item: SectionItem, applicant: Applicant): TopicDraft[] {
 }
 
 /** Jobs that ended ten years ago aren't asked about if the applicant has since worked in the wanted field. */
-const isOutdated = (item: SectionItem, applicant: Applicant) =>
+const isOutdated = (item: SectionEntry, applicant: Applicant) =>
   hasEnded(item, applicant.now - 120) && hasChangedField(item, applicant)
 
 export const jobTopics = (applicant: Applicant) =>

@@ -1,4 +1,4 @@
-import type { Resume, SectionItem } from '@domain/records'
+import type { Resume, SectionEntry } from '@domain/records'
 import { degreeNames } from '@domain/resumes/resumeCodes'
 import { graduationMonth, hasNotEnded, isStudent, latestSchool, wasAlongsideJob } from '@domain/resumes/studentStatus'
 import { findMajor } from '@domain/tables/majors'
@@ -35,10 +35,10 @@ type Info = Partial<Resume['info'][0]>
 interface TargetJob { jobName: string, description: string, workYear: string }
 
 /** The major at each school, or ''. */
-export const majorsOf = (schools: SectionItem[] = []) => schools.map(({ specialtyName }) => String(specialtyName ?? ''))
+export const majorsOf = (schools: SectionEntry[] = []) => schools.map(({ specialtyName }) => String(specialtyName ?? ''))
 
 /** Compares the highest degree with the one in the job description. Both are indexes of `degrees`. */
-function compareDegrees(schools: SectionItem[], description: string) {
+function compareDegrees(schools: SectionEntry[], description: string) {
   const level = Math.max(0, ...schools
     .map(({ educationBackground }) => Number(educationBackground) - 2)
     .filter(level => level > 0 && level < 5))
@@ -53,7 +53,7 @@ function compareDegrees(schools: SectionItem[], description: string) {
 }
 
 /** Whether studies, work and certificates have nothing to do with the job. */
-function isUnrelated({ jobName, description }: TargetJob, info: Info, schools: SectionItem[]) {
+function isUnrelated({ jobName, description }: TargetJob, info: Info, schools: SectionEntry[]) {
   const job = jobMeant(jobName)
   const category = categoryOf(jobName)
   // English names are translated. Majors without a translation are left out, as they may suit the job.
@@ -68,7 +68,7 @@ function isUnrelated({ jobName, description }: TargetJob, info: Info, schools: S
 }
 
 /** Whether the rank in the class, or the average grade, is low. */
-function isWeak({ my, total, rankingType }: Partial<SectionItem> = {}) {
+function isWeak({ my, total, rankingType }: Partial<SectionEntry> = {}) {
   const rank = Number(my) / Number(total)
   return Number(rankingType) ? rank < 0.65 : rank > 0.6
 }

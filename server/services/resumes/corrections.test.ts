@@ -1,6 +1,6 @@
 import type { SkillEntry } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
-import { itemsOf } from '@domain/resumes/itemsOf'
+import { sectionEntries } from '@domain/resumes/sectionEntries'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
@@ -29,7 +29,7 @@ it('corrections reach the online resume, and keep what was changed only there', 
       custom: [{ customModuleId: 7, customName: '科普文章' }],
     },
   })
-  const item = <Key extends SectionKey>(section: Key, resume = own) => itemsOf(resumes.whole(resume), section)[0]
+  const item = <Key extends SectionKey>(section: Key, resume = own) => sectionEntries(resumes.whole(resume), section)[0]
   const { id } = await call(`app/copyCvReturnId/${own.id}`, {})
   const copy = resumes.records.get(id)!
   const read = () => {

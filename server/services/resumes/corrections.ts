@@ -1,4 +1,4 @@
-import type { Resume, ResumeRecord, SectionItem, SkillEntry, Stored, User } from '@domain/records'
+import type { Resume, ResumeRecord, SectionEntry, SkillEntry, Stored, User } from '@domain/records'
 import type { ProblemLocation } from '@domain/resumes/resumeProblems'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Provides, Services } from '..'
@@ -9,7 +9,7 @@ import { sectionKeys, sections, sectionStates } from '@domain/resumes/sections'
 import { shownResume } from '@domain/resumes/shownResume'
 import { changesIn, mergeCorrections, pick, same } from './mergeCorrections'
 
-type Entry = Partial<SectionItem>
+type Entry = Partial<SectionEntry>
 type Lists = Record<SectionKey, Entry[]>
 /** The content of a resume: personal data and contacts, and the entries of each section. */
 type Content = { contacts: object } & Lists
@@ -168,7 +168,7 @@ export class Corrections {
   }
 
   /** Moves a new entry of a custom section to the section of the online resume that has the same title. */
-  private inOwnSection(entry: Entry, { id: resumeId, sort }: Resume): Partial<SectionItem> {
+  private inOwnSection(entry: Entry, { id: resumeId, sort }: Resume): Partial<SectionEntry> {
     const { rows } = this.services.resumes
     const row = rows.get(entry.customModuleId)
     if (!row || row.resumeId === resumeId)

@@ -1,4 +1,4 @@
-import type { CvBasic, SectionItem, User } from '@domain/records'
+import type { CvBasic, SectionEntry, User } from '@domain/records'
 import { findResumeTemplate } from '@domain/resumes/mall'
 import { expect, it } from 'vitest'
 import { createServices } from '..'
@@ -54,7 +54,7 @@ it('a new resume takes over the data of the online resume', () => {
   expect(source.sort.slice(0, 2).map(({ resumeModule }) => resumeModule)).toEqual(['education', 'practice'])
 })
 
-it.each<[string, Partial<SectionItem>, number, string]>([
+it.each<[string, Partial<SectionEntry>, number, string]>([
   ['nurse of eleven years', { jobName: '护士', startTime: '2015-07', ifNow: 1 }, 785, 'practice'],
   ['nurse who applies for further studies', { jobName: '护士', startTime: '2015-07', ifNow: 1 }, 786, 'education'],
   ['student', { jobName: '护理实习生', startTime: '2015-07', endTime: '2015-09' }, 785, 'education'],

@@ -1,4 +1,4 @@
-import type { CvBasic, Lang, SectionItem, User } from '@domain/records'
+import type { CvBasic, Lang, SectionEntry, User } from '@domain/records'
 import type { ResumeTemplate } from '@domain/resumes/mall'
 import type { Users } from '../people/users'
 import type { Resumes, Source } from './resumes'
@@ -61,7 +61,7 @@ function ownerData(lang: Lang, user: User, { users, resumes }: Context) {
   const history = ownSections(ownResumes.find(({ id }) => resumes.ownEntries(id, 'practice').length))
   const isAtWork = !isStudent(preferences?.identityType, history, formatDate(resumes.store.now()))
     && (Number(preferences?.identityType) === identityTypes.employed || history.practice.some(isRegularJob))
-  const schools: Partial<SectionItem>[] = isTranslated ? attended.map(school => ({ ...school, honor: '' })) : attended
+  const schools: Partial<SectionEntry>[] = isTranslated ? attended.map(school => ({ ...school, honor: '' })) : attended
   const schoolName = user.schoolName || preferences?.schoolName
   if (!schools.length && schoolName) {
     const { educationBackground: level, graduationYear } = user

@@ -1,5 +1,5 @@
 import type { ResumeCounts } from '@domain/money/memberships'
-import type { CvBasic, ModuleRow, Resume, ResumeRecord, SectionItem, SkillEntry, Stored, User } from '@domain/records'
+import type { CvBasic, Resume, ResumeRecord, ResumeSection, SectionEntry, SkillEntry, Stored, User } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Provides } from '..'
 import type { Store } from '../../store'
@@ -27,12 +27,12 @@ interface Sortable { id: number, sort: number }
 interface SortableRecords { update: (id: number, changes: { sort: number }) => unknown }
 
 /** An entry as it is stored: all sections share one table. */
-export type StoredEntry = SectionItem & { section: SectionKey }
+export type StoredEntry = SectionEntry & { section: SectionKey }
 
 declare module '../../store' {
   interface Kinds {
     resume: ResumeRecord
-    resumeModule: ModuleRow
+    resumeModule: ResumeSection
     resumeItem: StoredEntry
     skillEntry: SkillEntry
     cvBasic: CvBasic
@@ -88,7 +88,7 @@ export class Resumes {
   }
 
   /** Returns an entry of the user's own resume, to be changed. */
-  changeableItem(id: unknown, section: SectionKey, user: User) {
+  changeableEntry(id: unknown, section: SectionKey, user: User) {
     const item = this.items.get(id)
     this.changeable(item?.section === section ? item.resumeId : undefined, user)
     return item!
@@ -187,7 +187,7 @@ export class Resumes {
     for (const section of sectionKeys) {
       const { form, fields } = sections[section]
       for (const item of lists[section].filter(isBorrowed)) {
-        const remaining: SectionItem | undefined = ownLists[section].find(({ id }) => id === item.id)
+        const remaining: SectionEntry | undefined = ownLists[section].find(({ id }) => id === item.id)
         if (form === 'groups') {
           this.entries.remove({
             id: item.skillorcertInfoEntityList!.filter(({ borrowed }) => borrowed).map(({ id }) => id),
@@ -319,7 +319,7 @@ export class Resumes {
     })
   }
 
-  private addItems(resumeId: number, section: SectionKey, items: Partial<SectionItem>[]) {
+  private addItems(resumeId: number, section: SectionKey, items: Partial<SectionEntry>[]) {
     items.forEach((item, index) => {
       const { skillorcertInfoEntityList = [], ...fields } = copyableFields(item)
       const place = { section, resumeId, sort: index + 1, delFlag: 1 }
@@ -334,7 +334,7 @@ export class Resumes {
    * Replaces the entries of a section. A section that was empty is shown, but one that the owner has hidden stays
    * hidden. Entries that were there before keep their ids, because an open form may still save to them.
    */
-  replaceItems(resumeId: number, section: SectionKey, items: Partial<SectionItem>[]) {
+  replaceItems(resumeId: number, section: SectionKey, items: Partial<SectionEntry>[]) {
     const former = this.items.find({ resumeId, section, delFlag: 1 })
     this.entries.remove({ mainId: former.map(({ id }) => id) })
     this.items.remove({ id: former.map(({ id }) => id).filter(id => !items.some(item => item.id === id)) })
@@ -347,8 +347,8 @@ export class Resumes {
 /** What a new resume is created from: a sample of `domain/resumes/samples` or another resume. */
 export interface Source extends Partial<ResumeRecord> {
   basic: Partial<CvBasic>
-  sort: (Pick<ModuleRow, 'resumeModule' | 'customModuleName' | 'delFlag'> & { id?: number })[]
-  info: Partial<Record<SectionKey, Partial<SectionItem>[]>>
+  sort: (Pick<ResumeSection, 'resumeModule' | 'customModuleName' | 'delFlag'> & { id?: number })[]
+  info: Partial<Record<SectionKey, Partial<SectionEntry>[]>>
 }
 
 /** Moves hidden sections to their usual place, so that they don't appear at the end once they get an entry. */
@@ -378,6 +378,6 @@ export function emptySource(lang: 0 | 1): Source {
 /** Drops what a copy of a record must not take over: its id, its times, and fields that are computed for views. */
 function copyableFields<T extends object>(record: T) {
   const { id, gmtCreate, gmtModify, begun, isShow, ifAddBackground, ...fields }
-    = record as T & Stored & Partial<SectionItem>
+    = record as T & Stored & Partial<SectionEntry>
   return fields as unknown as Omit<T, keyof Stored>
 }

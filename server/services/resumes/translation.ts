@@ -1,4 +1,4 @@
-import type { CvBasic, Lang, Resume, SectionItem, User } from '@domain/records'
+import type { CvBasic, Lang, Resume, SectionEntry, User } from '@domain/records'
 import type { Source } from './resumes'
 import type { Translate } from './translation/words'
 import { sectionKeys } from '@domain/resumes/sections'
@@ -101,7 +101,7 @@ export function translateFields<T extends object>(record: T, to: Lang, except = 
 }
 
 /** Translates an entry. If several schools share its English name, the one in the owner's profile is meant. */
-export function translateEntry<T extends Partial<SectionItem>>(to: Lang, entry: T, { schoolName = '' }: Partial<User>) {
+export function translateEntry<T extends Partial<SectionEntry>>(to: Lang, entry: T, { schoolName = '' }: Partial<User>) {
   const isOwnSchool = !to && entry.schoolName && schoolNamed(schoolName, 1) === entry.schoolName
   return translateFields(isOwnSchool ? { ...entry, schoolName } : entry, to)
 }
@@ -123,7 +123,7 @@ export function translatedResume(
   to: Lang,
   user: User,
 ): Source & { lang: Lang } {
-  const item = (entry: SectionItem): SectionItem => ({
+  const item = (entry: SectionEntry): SectionEntry => ({
     ...translateEntry(to, entry, user),
     ...(entry.skillorcertInfoEntityList && {
       customName: translatedGroup(to, entry.customName),

@@ -1,5 +1,5 @@
 import type { OutlineEntry } from '@domain/outline'
-import type { CvBasic, Remark, SectionItem } from '@domain/records'
+import type { CvBasic, Remark, SectionEntry } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Source } from '../../services/resumes/resumes'
 import { formatDate } from '@domain/dates'
@@ -49,7 +49,7 @@ export function resumeOf(
         type: String(index + 1),
         skillorcertInfoEntityList: entries
           .filter(([group]) => group === customName)
-          .map(([, name, describe = '']) => ({ name, describe })) as SectionItem['skillorcertInfoEntityList'],
+          .map(([, name, describe = '']) => ({ name, describe })) as SectionEntry['skillorcertInfoEntityList'],
       }))
     }
     else if (sections[key].form === 'text') {

@@ -1,4 +1,4 @@
-import type { Resume, SectionItem } from '@domain/records'
+import type { Resume, SectionEntry } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { WritingInfo } from './writingHelp'
 import { withoutSentences } from '@domain/resumes/borrowed'
@@ -17,14 +17,14 @@ import { assistantSections, newWritingInfo } from './writingHelp'
 export function assistantInput(
   resume: Resume,
   section: SectionKey,
-  item: Partial<SectionItem>,
+  item: Partial<SectionEntry>,
   text: string,
   editor = address(`pages/packageA/${section}/editDescribe`, { resumeId: resume.id }),
 ): WritingInfo {
   const entry = keyOf(section, item)
   const { name, role } = sections[section]
   // The entry's form may not be saved yet.
-  const own: Partial<SectionItem> = { ...!item.borrowed && item, ...storage.get(`draft.${entry}`) || {} }
+  const own: Partial<SectionEntry> = { ...!item.borrowed && item, ...storage.get(`draft.${entry}`) || {} }
   const ownText = isEmptyHtml(text) ? '' : text
   const previous = storage.get('aiWritingInfo')
   const before = previous && previous.entry === entry && previous.ownText === ownText

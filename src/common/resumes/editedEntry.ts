@@ -1,9 +1,9 @@
-import type { Resume, SectionItem } from '@domain/records'
+import type { Resume, SectionEntry } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import { clearedMarks } from '@domain/resumes/borrowed'
 import { honorHints } from '@domain/resumes/honorHints'
-import { itemsOf } from '@domain/resumes/itemsOf'
 import { indexByDate } from '@domain/resumes/newestFirst'
+import { sectionEntries } from '@domain/resumes/sectionEntries'
 import { sections } from '@domain/resumes/sections'
 import { isEmptyHtml } from '@domain/richText'
 import { reactive } from 'vue'
@@ -22,21 +22,21 @@ declare module '@/platform/storage' {
   }
 }
 keepPerTab('currentModuleItem')
-const storeLastEdited = (section: SectionKey, { id, begun }: Partial<SectionItem>) =>
+const storeLastEdited = (section: SectionKey, { id, begun }: Partial<SectionEntry>) =>
   storage.set('currentModuleItem', { section, id, begun })
 
 /**
  * Identifies an entry in the address of its editor and in the names of its drafts. A new entry has no id: it gets an
  * idempotency key (`begun`), and keeps that when it is saved.
  */
-export const keyOf = (section: SectionKey, { begun, id }: Partial<SectionItem>) => begun || `${section}-${id}`
+export const keyOf = (section: SectionKey, { begun, id }: Partial<SectionEntry>) => begun || `${section}-${id}`
 
 /**
  * Finds an entry by its key or id. A new entry that isn't saved yet is returned with its key only, and a deleted one as
  * undefined.
  */
-export function findEntry(resume: Resume, section: SectionKey, key = ''): Partial<SectionItem> | undefined {
-  const items: SectionItem[] = itemsOf(resume, section)
+export function findEntry(resume: Resume, section: SectionKey, key = ''): Partial<SectionEntry> | undefined {
+  const items: SectionEntry[] = sectionEntries(resume, section)
   // These sections consist of a single text.
   if (sections[section].form === 'text' && items.length)
     return items[0]
@@ -51,7 +51,7 @@ function newKey(resume: Resume, section: SectionKey, customModuleId?: number) {
   const keysOfDrafts = storage.keys<`draft.${string}`>(`draft.${place}`)
     .filter(name => storage.get(name) && `${name}-`.startsWith(`draft.${place}-`))
     .map(name => name.slice('draft.'.length).replace(/-text$/, ''))
-  const savedKeys = itemsOf(resume, section, customModuleId).map(({ begun }) => begun)
+  const savedKeys = sectionEntries(resume, section, customModuleId).map(({ begun }) => begun)
   return keysOfDrafts.find(key => !savedKeys.includes(key)) ?? `${place}-${newId()}`
 }
 
@@ -71,12 +71,12 @@ export function useEditedEntry(section: SectionKey) {
   const key = found ? keyOf(section, found) : newKey(resume, section, customModuleId)
 
   /** It comes last in its section, but schools come first, except while the user creates an online resume. */
-  const newEntry = (): Partial<SectionItem> => ({
+  const newEntry = (): Partial<SectionEntry> => ({
     // Already known if the entry was created, but the response to its first save got lost.
     id: last.begun === key ? last.id : undefined,
     resumeId: resume.id,
     customModuleId,
-    sort: section === 'education' && !query.setup ? 1 : itemsOf(resume, section, customModuleId).length + 1,
+    sort: section === 'education' && !query.setup ? 1 : sectionEntries(resume, section, customModuleId).length + 1,
     begun: key,
     ...query.setup && { honor: honorHints, borrowedText: honorHints },
   })
@@ -104,7 +104,7 @@ export function useEditedEntry(section: SectionKey) {
  * Records that the server now has these values of an entry. The cached resume gets them, too, so that other pages and a
  * reload show them, even if it can't be loaded again.
  */
-export function recordSaved(section: SectionKey, entry: Partial<SectionItem>, fields: Partial<SectionItem>) {
+export function recordSaved(section: SectionKey, entry: Partial<SectionEntry>, fields: Partial<SectionEntry>) {
   Object.assign(entry, fields)
   const last = storage.get('currentModuleItem')
   if (last && last.begun && last.begun === entry.begun)
@@ -118,8 +118,8 @@ export function recordSaved(section: SectionKey, entry: Partial<SectionItem>, fi
     Object.assign(shown, fields)
   }
   else if (fields.delFlag) {
-    const added = { ...entry } as SectionItem
-    const others = itemsOf(resume, section, added.customModuleId)
+    const added = { ...entry } as SectionEntry
+    const others = sectionEntries(resume, section, added.customModuleId)
     const next = others[indexByDate(added, others) ?? added.sort - 1]
     list.splice(next ? list.indexOf(next) : list.length, 0, added)
   }
@@ -132,8 +132,8 @@ export function recordSaved(section: SectionKey, entry: Partial<SectionItem>, fi
  */
 export async function saveEntry(
   section: SectionKey,
-  entry: Partial<SectionItem>,
-  { typedOver, ...fields }: Partial<SectionItem> & { typedOver?: object },
+  entry: Partial<SectionEntry>,
+  { typedOver, ...fields }: Partial<SectionEntry> & { typedOver?: object },
 ) {
   const { text, paths: { add, addBlank = add!, update } } = sections[section]
   if (!entry.id) {
@@ -148,7 +148,7 @@ export async function saveEntry(
 }
 
 /** The draft of an entry's text. The editor for the text and the one for the whole entry share it. */
-export function useEntryText(section: SectionKey, entry: Partial<SectionItem>) {
+export function useEntryText(section: SectionKey, entry: Partial<SectionEntry>) {
   const { text } = sections[section]
   const { save, ...draft } = useDraft(`${keyOf(section, entry)}-text`, { html: String(entry[text] ?? '') }, { assumedRecord: true })
   return {
@@ -162,7 +162,7 @@ export function useEntryText(section: SectionKey, entry: Partial<SectionItem>) {
 }
 
 /** Deletes an entry and its drafts. */
-export async function deleteEntry(section: SectionKey, entry: Partial<SectionItem>) {
+export async function deleteEntry(section: SectionKey, entry: Partial<SectionEntry>) {
   await http.post(sections[section].paths.update, { id: entry.id!, delFlag: 0 })
   for (const part of ['', '-text'])
     forgetDraft(keyOf(section, entry) + part)

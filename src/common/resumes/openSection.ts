@@ -1,6 +1,6 @@
-import type { ModuleRow, Resume } from '@domain/records'
+import type { Resume, ResumeSection } from '@domain/records'
 import type { Advice } from '@domain/resumes/advice'
-import { itemsOf } from '@domain/resumes/itemsOf'
+import { sectionEntries } from '@domain/resumes/sectionEntries'
 import { sections } from '@domain/resumes/sections'
 import { openPage } from '@/platform/pages'
 import { keyOf } from './editedEntry'
@@ -23,9 +23,9 @@ interface Target extends Partial<Pick<Advice, 'itemId' | 'ofText' | 'advice'>> {
  * Opens a section, or one of its entries if `itemId` is given. An empty section gets a new entry. If the user follows
  * a suggestion, `advice` is its text.
  */
-export function openSection(resume: Resume, row: ModuleRow, { itemId, ofText, field, advice }: Target = {}) {
+export function openSection(resume: Resume, row: ResumeSection, { itemId, ofText, field, advice }: Target = {}) {
   const section = row.resumeModule
-  const items = itemsOf(resume, section, row.id)
+  const items = sectionEntries(resume, section, row.id)
   const item = items.find(({ id }) => id === itemId)
   const isNew = !items.length
   const [first, editor] = pages[sections[section].form]

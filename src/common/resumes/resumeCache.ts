@@ -1,4 +1,4 @@
-import type { CvBasic, ModuleRow, Resume } from '@domain/records'
+import type { CvBasic, Resume, ResumeSection } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import { reactive, toRaw } from 'vue'
 import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from '@/common/config'
@@ -81,7 +81,11 @@ export function editedResume(): Resume {
  * The title and state of a section. A resume can have several custom ones: returns the one with this id, or else the
  * first.
  */
-export function rowOf(resume: Resume, section: SectionKey, customModuleId?: number | string): ModuleRow | undefined {
+export function rowOf(
+  resume: Resume,
+  section: SectionKey,
+  customModuleId?: number | string,
+): ResumeSection | undefined {
   const rows = resume.sort.filter(row => row.resumeModule === section)
   return rows.find(row => row.id === Number(customModuleId)) ?? rows[0]
 }

@@ -1,5 +1,5 @@
 import type { Interest } from '@domain/personality/scoring'
-import type { CvBasic, Resume, SectionItem, StoredPlan, StoredSubjectTest, SubjectKind, SubjectQuestion, UserJobInfo } from '@domain/records'
+import type { CvBasic, Resume, SectionEntry, StoredPlan, StoredSubjectTest, SubjectKind, SubjectQuestion, UserJobInfo } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import { isCareerBreak } from '@domain/resumes/careerBreaks'
 import { endOf } from '@domain/resumes/newestFirst'
@@ -99,7 +99,7 @@ interface Sources {
 
 export function factsOf({ plan, resume, basic, interests, goals, identityType, today }: Sources): ReportFacts {
   const [info] = resume.info
-  const shown = (key: SectionKey): SectionItem[] => info[key] ?? []
+  const shown = (key: SectionKey): SectionEntry[] => info[key] ?? []
   const groups = (isWanted: (title: string) => boolean) => shown('skillOrCert')
     .filter(({ customName = '' }) => isWanted(customName))
     .flatMap(({ skillorcertInfoEntityList = [] }) => skillorcertInfoEntityList)
@@ -121,11 +121,11 @@ export function factsOf({ plan, resume, basic, interests, goals, identityType, t
   ]
   const isListed = (text: string) => certificates.some(certificate => certificate.includes(/[四六八]级/.exec(text)?.[0] ?? text))
   const isStudying = isStudent(goals.major?.identity || identityType, info, today)
-  const isBesideJob = (school: SectionItem) => !isStudying && !!endOf(school) && hasNotEnded(school, today)
+  const isBesideJob = (school: SectionEntry) => !isStudying && !!endOf(school) && hasNotEnded(school, today)
   const isAnswered = plan.ifSkipSupp === 1
   // If the resume has no degree, it was asked for in the plan.
   const { schoolName: schoolOfGoal, educationBackground: degreeOfGoal = '' } = goals.major ?? {}
-  const levelAt = ({ schoolName, educationBackground }: SectionItem) =>
+  const levelAt = ({ schoolName, educationBackground }: SectionEntry) =>
     levelOf[educationBackground ?? ''] ?? (schoolName && schoolName === schoolOfGoal ? levelOf[degreeOfGoal] : undefined) ?? ''
 
   return {

@@ -1,5 +1,5 @@
 // @vitest-environment node
-import type { SectionItem } from '@domain/records'
+import type { SectionEntry } from '@domain/records'
 import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { sections } from '@domain/resumes/sections'
 import { expect, it } from 'vitest'
@@ -30,7 +30,7 @@ const factsOf = ({ basic, info, sort }: Awaited<ReturnType<typeof readResume>>) 
   ...sort.filter(({ delFlag }) => delFlag).flatMap(({ resumeModule: key, customModuleName, id }) => [
     `# ${key} ${customModuleName}`,
     ...info[key]!.filter(item => key !== 'custom' || item.customModuleId === id).flatMap((item) => {
-      const { [sections[key].text as keyof SectionItem]: text, ...others } = item
+      const { [sections[key].text as keyof SectionEntry]: text, ...others } = item
       return [...filled(others), ...textLines(text as string)]
     }),
   ]),

@@ -1,4 +1,4 @@
-import type { Lang, SectionItem } from '@domain/records'
+import type { Lang, SectionEntry } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Source } from '../resumes'
 import type { Line } from './document/line'
@@ -20,7 +20,7 @@ export const usualRow = (key: SectionKey, lang: Lang, delFlag: 0 | 1 = sectionSt
   ({ resumeModule: key, customModuleName: sections[key].titles[lang][0], delFlag })
 
 /** Reads the lines below a heading into the entries of this section. */
-function entriesOf(section: SectionKey, lines: Line[]): Partial<SectionItem>[] {
+function entriesOf(section: SectionKey, lines: Line[]): Partial<SectionEntry>[] {
   const marked = readMarkedEntries(section, lines)
   if (marked)
     return marked
@@ -42,7 +42,7 @@ function readSection({ info }: ImportedResume, topic: SectionKey, { title, lines
   const { name, role, form } = sections[likely]
   const entries = entriesOf(likely, lines)
   // A text without names and roles is no further entry: 教学成绩 after 工作经历, or 论文与专利 after 科研经历.
-  const isText = form === 'dated' && entries.every(entry => ![name, role].some(field => entry[field as keyof SectionItem]))
+  const isText = form === 'dated' && entries.every(entry => ![name, role].some(field => entry[field as keyof SectionEntry]))
   // A section with a title of its owner's own isn't merged with another one.
   const isSeparate = !!info[likely] && (isMarked || hasUnknownTitle || isText)
   return isSeparate && likely !== 'custom'

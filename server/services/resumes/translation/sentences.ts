@@ -1,4 +1,4 @@
-import type { Lang, Resume, SectionItem } from '@domain/records'
+import type { Lang, Resume, SectionEntry } from '@domain/records'
 import type { Source } from '../resumes'
 import { sectionKeys, sections, sectionStates, titleLimit } from '@domain/resumes/sections'
 import { shownResume } from '@domain/resumes/shownResume'
@@ -20,7 +20,7 @@ type Names = [before: string, after: string][]
 function namesOf({ info: [before] }: Resume, after: Source): Names {
   const pairs = sectionKeys
     .filter(key => sections[key].form === 'dated')
-    .flatMap(key => before[key].map((item: SectionItem, place): Names[number] => {
+    .flatMap(key => before[key].map((item: SectionEntry, place): Names[number] => {
       const { name } = sections[key]
       return [String(item[name] ?? '').trim(), String(after.info[key]?.[place][name] ?? '').trim()]
     }))
@@ -53,7 +53,7 @@ export async function translateSentences(
     ...source.sort.flatMap(({ customModuleName, delFlag }) =>
       delFlag === sectionStates.shown ? escapeHtml(customModuleName) : []),
     ...sectionKeys.flatMap(key =>
-      shown[key].flatMap((item: SectionItem) => [item[sections[key].text], item.borrowedText])),
+      shown[key].flatMap((item: SectionEntry) => [item[sections[key].text], item.borrowedText])),
   ]
   const isForeign = (line: string) => chinese.test(line) === (source.lang === 1) && /[a-z\u3400-\u9FFF]/i.test(line)
   const lines = [...new Set(texts.flatMap(text => String(text ?? '').split(blockTags)))]

@@ -1,4 +1,4 @@
-import type { Lang, ModuleRow } from '@domain/records'
+import type { Lang, ResumeSection } from '@domain/records'
 import { sections } from '@domain/resumes/sections'
 import { isSection, topicOf } from '../importer/words/headings'
 import table from './titles.tsv?raw'
@@ -14,7 +14,7 @@ const translateByEnd = (to: Lang, title: string) =>
  * Translates the title of a section: 教学经历 is TEACHING EXPERIENCE, though it belongs to activities. Unknown titles get
  * the usual one of the section that they mean, or stay as they are.
  */
-export function translateSectionTitle(to: Lang, { resumeModule: key, customModuleName: title }: Pick<ModuleRow, 'customModuleName' | 'resumeModule'>) {
+export function translateSectionTitle(to: Lang, { resumeModule: key, customModuleName: title }: Pick<ResumeSection, 'customModuleName' | 'resumeModule'>) {
   const { titles } = sections[key]
   if (!title || title === '自定义模块' || title === titles[1 - to][0])
     return titles[to][0]

@@ -1,4 +1,4 @@
-import type { CvBasic, Resume, SectionItem } from '@domain/records'
+import type { CvBasic, Resume, SectionEntry } from '@domain/records'
 import { templates } from '@domain/resumes/paper/templates'
 import { asResume, samples } from '@domain/resumes/samples'
 import { sections } from '@domain/resumes/sections'
@@ -29,7 +29,7 @@ it.each(templates.map(({ styleId }) => styleId))('template %i shows every entry 
       expect(count(text, customModuleName)).toBe(delFlag)
       const { form, name } = sections[resumeModule]
       if (delFlag && form !== 'text')
-        sample.info[resumeModule]!.forEach((item: Partial<SectionItem>) => expect(count(text, item[name]!)).toBe(1))
+        sample.info[resumeModule]!.forEach((item: Partial<SectionEntry>) => expect(count(text, item[name]!)).toBe(1))
     }
     expect(count(text, ' 一页 ')).toBe(1)
   }

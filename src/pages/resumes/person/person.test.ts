@@ -1,4 +1,4 @@
-import type { SectionItem, User } from '@domain/records'
+import type { SectionEntry, User } from '@domain/records'
 import type { Services } from '@server/services'
 import { formatDate } from '@domain/dates'
 import { emptySource } from '@server/services/resumes/resumes'
@@ -147,7 +147,7 @@ it('the badge and the motto of a school can be set', async () => {
 })
 
 it('a typed school is saved in the entry that is being edited', async () => {
-  let item = {} as SectionItem
+  let item = {} as SectionEntry
   const app = await openApp('/pages/cv/home?cvId=1', { as: student, given(services, user) {
     given(services, user)
     item = services.resumes.items.insert({ resumeId: 1, section: 'education', schoolName: '', sort: 1, delFlag: 1 })

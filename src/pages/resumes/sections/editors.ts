@@ -1,4 +1,4 @@
-import type { SectionItem } from '@domain/records'
+import type { SectionEntry } from '@domain/records'
 import type { Case } from '@domain/resumes/cases'
 import type { EntryField, SectionKey, TextField } from '@domain/resumes/sections'
 import type { lookups } from '@/common/lookups'
@@ -147,7 +147,7 @@ export const editors: Record<SectionKey, Editor> = {
 const details: EntryField[] = ['customModuleId', 'ifFulltime', 'rankingType']
 
 /** Whether anything was filled in. */
-export function hasContent(section: SectionKey, item: Partial<SectionItem>) {
+export function hasContent(section: SectionKey, item: Partial<SectionEntry>) {
   return sections[section].fields.some(field => !details.includes(field) && item[field] && item[field] !== '0')
 }
 

@@ -1,6 +1,6 @@
-import type { Resume, SectionItem } from '@domain/records'
+import type { Resume, SectionEntry } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
-import { itemsOf } from '@domain/resumes/itemsOf'
+import { sectionEntries } from '@domain/resumes/sectionEntries'
 import { sections } from '@domain/resumes/sections'
 import { computed, ref, toRaw } from 'vue'
 import { noteSaved } from '@/common/loadForEditing'
@@ -18,7 +18,7 @@ export function useEntries(section: SectionKey) {
   if (row)
     setTitle(row.customModuleName)
 
-  const list = computed(() => itemsOf(resume.value, section, row?.id))
+  const list = computed(() => sectionEntries(resume.value, section, row?.id))
 
   async function load() {
     const loaded = await loadResume(resume.value.id)
@@ -28,7 +28,7 @@ export function useEntries(section: SectionKey) {
   onShow(load)
 
   /** Shows the changed entries during the request. */
-  async function change(changed: SectionItem[], send: () => Promise<unknown>) {
+  async function change(changed: SectionEntry[], send: () => Promise<unknown>) {
     const before = resume.value.info
     const others = before[0][section].filter(item => !list.value.includes(item))
     const shown = resume.value.info = [{ ...before[0], [section]: [...others, ...changed] }]
@@ -53,7 +53,7 @@ export function useEntries(section: SectionKey) {
       http.change(sections[section].paths.move!, { lastId: upper.id, nextId: lower.id }))
   }
 
-  const remove = (entry: SectionItem) =>
+  const remove = (entry: SectionEntry) =>
     change(list.value.filter(({ id }) => id !== entry.id), () => deleteEntry(section, entry))
 
   return { resume, list, load, change, moveUp, remove }

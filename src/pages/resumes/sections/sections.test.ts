@@ -1,6 +1,6 @@
-import type { SectionItem } from '@domain/records'
+import type { SectionEntry } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
-import { itemsOf } from '@domain/resumes/itemsOf'
+import { sectionEntries } from '@domain/resumes/sectionEntries'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, vi } from 'vitest'
 import { openAdvice } from '@/common/resumes/aiCheck'
@@ -27,7 +27,7 @@ async function openEmptyResume(lang: 0 | 1 = 0) {
       moduleName: '',
       checkAdviceList: [{ id: 1, points: 1, advice, section }],
     }, 0)
-  const list = <Key extends SectionKey>(section: Key) => itemsOf(stored(), section)
+  const list = <Key extends SectionKey>(section: Key) => sectionEntries(stored(), section)
   return { ...app, id, stored, open, openWithAdvice, list }
 }
 
@@ -294,7 +294,7 @@ it('a late response doesn\'t change the entry that is being edited since', async
   const app = await openEmptyResume()
   const [one, other] = ['甲项目', '乙项目'].map((projectName, index) =>
     app.services.resumes.items.insert({ resumeId: app.id, section: 'project', projectName, sort: index + 1, delFlag: 1 }))
-  const open = ({ id }: SectionItem) =>
+  const open = ({ id }: SectionEntry) =>
     void openSection(app.stored(), app.stored().sort.find(row => row.resumeModule === 'project')!, { itemId: id })
   open(one)
   await app.type('项目名称', '丙项目')
@@ -313,7 +313,7 @@ it('an entry opens its own text, even after a reload and after another entry was
   const [one, other] = ['甲项目', '乙项目'].map((projectName, index) => app.services.resumes.items
     .insert({ resumeId: app.id, section: 'project', projectName, projectDescription: `<p>做了${projectName}</p>`, sort: index + 1, delFlag: 1 }))
   const row = app.stored().sort.find(row => row.resumeModule === 'project')!
-  async function open({ id, projectName }: Partial<SectionItem>) {
+  async function open({ id, projectName }: Partial<SectionEntry>) {
     void openSection(app.stored(), row, { itemId: id })
     await app.sees(`做了${projectName}`)
   }

@@ -1,4 +1,4 @@
-import type { SectionItem } from '@domain/records'
+import type { SectionEntry } from '@domain/records'
 import type { Line } from '../document/line'
 import { splitOutsideBrackets } from '../../../../utils/splitOutsideBrackets'
 import { monthIn } from '../words/dates'
@@ -37,7 +37,7 @@ function certificatesIn(text: string) {
 }
 
 /** Certificates and awards, with the month in which each was won. */
-export const readCertificates = (lines: Line[]): Partial<SectionItem>[] => lines
+export const readCertificates = (lines: Line[]): Partial<SectionEntry>[] => lines
   .flatMap(({ text }) => certificatesIn(text))
   .map((text) => {
     const { month, rest } = monthAndName(text)

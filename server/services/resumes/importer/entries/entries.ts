@@ -1,4 +1,4 @@
-import type { SectionItem } from '@domain/records'
+import type { SectionEntry } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Line } from '../document/line'
 import type { Period } from '../words/dates'
@@ -10,9 +10,9 @@ import { linesToHtml } from './html'
 import { datedLines, datedStarts, undatedStarts, withoutEntryBullets } from './starts'
 
 /** Adds the employer to the positions listed below it, if its own period covers theirs: "海尔集团 2012.07-至今". */
-function withEmployers(jobs: Partial<SectionItem>[]) {
+function withEmployers(jobs: Partial<SectionEntry>[]) {
   const positions = jobs.filter(({ companyName, jobName }) => jobName && !companyName)
-  const isEmployer = (job: Partial<SectionItem>) => !!job.companyName && !job.jobName && !job.jobDescription
+  const isEmployer = (job: Partial<SectionEntry>) => !!job.companyName && !job.jobName && !job.jobDescription
     && positions.some(({ startTime }) => startTime === job.startTime)
     && positions.some(post => endOf(post) === endOf(job))
   const employers = jobs.map((job, index) => positions.includes(job)
@@ -27,7 +27,7 @@ function withEmployers(jobs: Partial<SectionItem>[]) {
  * Reads the lines of a section into its entries: first it finds where each entry begins, by the dates or by known
  * names, and then reads one after the other. Without any entries, the lines become a single description.
  */
-export function readEntries(section: SectionKey, allLines: Line[]): Partial<SectionItem>[] {
+export function readEntries(section: SectionKey, allLines: Line[]): Partial<SectionEntry>[] {
   const lines = withoutEntryBullets(allLines)
   const dated = datedLines(section, lines)
   const starts = dated.length ? datedStarts(lines, dated) : undatedStarts(section, lines)

@@ -1,4 +1,4 @@
-import type { SectionItem } from '@domain/records'
+import type { SectionEntry } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Line } from '../document/line'
 import { sections } from '@domain/resumes/sections'
@@ -39,7 +39,7 @@ interface Heading {
   titles: string[]
   /** The text that follows the last title in the same line: 负责报税 in "麦田公司 会计，负责报税". */
   sentence: string
-  item: Partial<SectionItem>
+  item: Partial<SectionEntry>
   /** Facts that fit no field. */
   left: string[]
 }
@@ -99,7 +99,7 @@ function labelledRole(lines: Line[]) {
  * Reads an entry: its heading, and the description below. `dated` is the index of the line with the period, or -1. The
  * heading ends there, or goes on below it.
  */
-export function readEntry(section: SectionKey, lines: Line[], dated: number): Partial<SectionItem> {
+export function readEntry(section: SectionKey, lines: Line[], dated: number): Partial<SectionEntry> {
   const { name, role, text } = sections[section]
   const { period, title, more = '' } = lines[dated] ? datedTitle(lines[dated])! : {}
   const titles = lines.slice(0, Math.max(dated, 0)).map(withTabs)

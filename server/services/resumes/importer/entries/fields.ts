@@ -1,4 +1,4 @@
-import type { SectionItem } from '@domain/records'
+import type { SectionEntry } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { EntryField } from '../words/labels'
 import type { Fact } from './facts'
@@ -136,7 +136,7 @@ const isRemark = (text: string) => isGrade(text)
   || /^(?:(?:QS ?(?:前|top)? ?\d+|985|211|双一流)(?:[高院]校|工程|大学)?[/、 ]?)+$/i.test(text)
 
 /** Assigns the texts in an entry's heading to the fields of its section. Those in `left` go to the description. */
-export function assignFields(section: SectionKey, allFacts: Fact[]): { item: Partial<SectionItem>, left: string[] } {
+export function assignFields(section: SectionKey, allFacts: Fact[]): { item: Partial<SectionEntry>, left: string[] } {
   const isEducation = section === 'education'
   const separated = allFacts.length ? withCountry(allFacts, isEducation) : allFacts
   const facts = sections[section].place && !isEducation ? withDepartments(separated) : separated

@@ -1,4 +1,4 @@
-import type { SectionItem } from '@domain/records'
+import type { SectionEntry } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Line } from '../document/line'
 import { sections } from '@domain/resumes/sections'
@@ -8,7 +8,7 @@ import { isChinese, looksLike } from '../words/looksLike'
 import { linesToHtml } from './html'
 
 /** The city and country in a text: "Boston, MA, USA". */
-function placeIn(text: string): Partial<SectionItem> {
+function placeIn(text: string): Partial<SectionEntry> {
   const [, city, country] = !isChinese(text) ? /^(.+), ([^,]+)$/.exec(text) ?? [] : []
   return city ? { city, country } : { city: text }
 }
@@ -16,8 +16,8 @@ function placeIn(text: string): Partial<SectionItem> {
 /** A grade or a rank: "绩点: 3.7/4.0". */
 const ranking = /^(排名|绩点|Ranking|GPA): ?([^/]+)(?:\/(.+))?$/i
 
-function schoolOf(name: string, cells: string[]): Partial<SectionItem> {
-  const item: Partial<SectionItem> = { schoolName: name }
+function schoolOf(name: string, cells: string[]): Partial<SectionEntry> {
+  const item: Partial<SectionEntry> = { schoolName: name }
   const left = cells.filter((cell) => {
     const [, label, my, total = ''] = ranking.exec(cell) ?? []
     if (label)
@@ -46,7 +46,7 @@ function schoolOf(name: string, cells: string[]): Partial<SectionItem> {
 }
 
 /** Reads an entry whose heading is marked. Its facts are in the same order as in this app's templates. */
-function entryOf(section: SectionKey, lines: Line[]): Partial<SectionItem> {
+function entryOf(section: SectionKey, lines: Line[]): Partial<SectionEntry> {
   const { name, place, role, text } = sections[section]
   const body = lines.findIndex(({ markedAs }) => !markedAs)
   const heads = lines.slice(0, body < 0 ? undefined : body)
@@ -69,7 +69,7 @@ function entryOf(section: SectionKey, lines: Line[]): Partial<SectionItem> {
   return { ...common, [name]: title, [role!]: place ? roleText : rest.join(' '), ...place && { [place]: placeText } }
 }
 
-function certificateOf({ cells }: Line): Partial<SectionItem> {
+function certificateOf({ cells }: Line): Partial<SectionEntry> {
   const when = cells.findLast(cell => /^(?:[A-Z][a-z]+\.? )?(?:19|20)\d{2}[年.]?(?:\d{1,2}月?)?$/.test(cell))
   const [cert = '', ...more] = cells.filter(cell => cell !== when)
   return { cert, certDes: more.join(' ').replace(/^[（(](.*)[）)]$/, '$1'), gmtGet: when ? dateOf(when) : '' }
@@ -79,7 +79,7 @@ function certificateOf({ cells }: Line): Partial<SectionItem> {
  * Reads the entries of a section from a document that marks their headings, as the files of this app do. Returns
  * undefined for any other document.
  */
-export function readMarkedEntries(section: SectionKey, lines: Line[]): Partial<SectionItem>[] | undefined {
+export function readMarkedEntries(section: SectionKey, lines: Line[]): Partial<SectionEntry>[] | undefined {
   if (lines[0]?.markedAs !== 'entry')
     return
   if (section === 'cert')

@@ -1,4 +1,4 @@
-import type { CvBasic, SectionItem } from '@domain/records'
+import type { CvBasic, SectionEntry } from '@domain/records'
 import type { Line } from '../document/line'
 import type { PersonField } from '../words/labels'
 import type { PersonFact } from './recognize'
@@ -13,7 +13,7 @@ import { personFacts } from './separateFacts'
 export interface Person {
   basic: Partial<CvBasic>
   /** The school among the personal details. `schoolTexts` are the texts that it comes from. */
-  school?: Partial<SectionItem>
+  school?: Partial<SectionEntry>
   schoolTexts: string[]
   /** Texts that fit no field. */
   unusedTexts: string[]
@@ -42,7 +42,7 @@ function schoolOf({ schoolName, specialtyName = '', educationBackground = '', en
         specialtyName: String(specialtyName).replace(/专业$/, ''),
         endTime,
         ...(degree !== undefined && { educationBackground: degree }),
-      } as Partial<SectionItem>)
+      } as Partial<SectionEntry>)
     : undefined
 }
 

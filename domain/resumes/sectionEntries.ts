@@ -1,12 +1,12 @@
-import type { Resume, SectionItem } from '../records'
+import type { Resume, SectionEntry } from '../records'
 import type { SectionKey } from './sections'
 
 /** The entries of a section. As there can be several custom sections, `rowId` says which of them is meant. */
-export function itemsOf<Key extends SectionKey>(
+export function sectionEntries<Key extends SectionKey>(
   { info: [lists] }: Pick<Resume, 'info'>,
   section: Key,
   rowId?: number,
-): SectionItem<Key>[] {
-  const items: SectionItem[] = lists[section] ?? []
+): SectionEntry<Key>[] {
+  const items: SectionEntry[] = lists[section] ?? []
   return items.filter(item => section !== 'custom' || rowId === undefined || Number(item.customModuleId) === rowId)
 }
