@@ -52,6 +52,8 @@ export const stack = shallowReactive<OpenPage[]>([])
 /** The tab pages opened so far, by path. They stay mounted while others are visible. */
 export const tabPages = shallowReactive(new Map<string, OpenPage>())
 export const visiblePage = computed(() => stack.at(-1))
+/** The earlier name of `visiblePage`, for test tools outside this repository. */
+export { visiblePage as top }
 
 const listeners = new Set<() => void>()
 /** Calls the listener after each change of the stack, of a page's query and of its popups. */
