@@ -1,3 +1,7 @@
+/** What users are invited to write on the home tab: the values of `communityTipType`. */
+export const postKinds = { question: 1, article: 2, experience: 3 } as const
+export type PostKind = typeof postKinds[keyof typeof postKinds]
+
 /** What `ArticleInfo.from` says. A reflection is about a project in which the author took part. */
 export const articleKinds = { article: 1, reflection: 2, experience: 3 } as const
 

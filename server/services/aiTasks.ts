@@ -87,7 +87,7 @@ const timeout = 3 * 60_000
  */
 export class AiTasks {
   private records: Records<TaskRun>
-  private rights: Records<PrepaidUses>
+  private prepaidUses: Records<PrepaidUses>
   private tasks = new Map<string, AiTask<never>>()
 
   constructor(
@@ -97,7 +97,7 @@ export class AiTasks {
     private writers: Writers = {},
   ) {
     this.records = store.records('making')
-    this.rights = store.records('right')
+    this.prepaidUses = store.records('right')
   }
 
   /** Registers a task: `aiTasks.offers('careerPlan', { name: …, price: 5, write: …, keep: … })`. */
@@ -117,34 +117,36 @@ export class AiTasks {
 
   /** How the user can pay for a task, as the pages expect it. */
   paymentOptions(user: User, name: Name) {
-    const rights = this.rights.find({ userId: user.id, work: this.prepaidTaskOf(name) }).filter(({ num }) => num > 0)
-    const userEquityNum = rights.reduce((sum, { num }) => sum + num, 0)
+    const remaining = this.prepaidUses
+      .find({ userId: user.id, work: this.prepaidTaskOf(name) })
+      .filter(({ num }) => num > 0)
+    const userEquityNum = remaining.reduce((sum, { num }) => sum + num, 0)
     return {
       userEquityNum,
-      userEquityId: rights[0]?.id ?? 0,
+      userEquityId: remaining[0]?.id ?? 0,
       ...this.schoolRights.paymentOptions(user, this.prepaidTaskOf(name)),
     }
   }
 
   /** Lets a user run a task `num` times without AI points. */
   grant(user: { id: number }, name: Name, num: number) {
-    return this.rights.insert({ userId: user.id, work: name, num })
+    return this.prepaidUses.insert({ userId: user.id, work: name, num })
   }
 
   /** Lets a user run a task once for free. Each `person` gets this only once, even with a new account. */
   grantOnce(user: { id: number }, name: Name, person: string) {
-    if (!this.rights.count({ work: name, person }))
-      this.rights.insert({ userId: user.id, work: name, num: 1, person })
+    if (!this.prepaidUses.count({ work: name, person }))
+      this.prepaidUses.insert({ userId: user.id, work: name, num: 1, person })
   }
 
   remainingUses(rightId: number) {
-    return this.rights.get(rightId)?.num ?? 0
+    return this.prepaidUses.get(rightId)?.num ?? 0
   }
 
   /** Revokes the remaining prepaid uses. */
   revokeUses(rightId?: number) {
-    if (this.rights.get(rightId))
-      this.rights.update(rightId!, { num: 0 })
+    if (this.prepaidUses.get(rightId))
+      this.prepaidUses.update(rightId!, { num: 0 })
   }
 
   /** Starts a task, which goes on in the background if it needs a language model. By default it costs AI points. */
@@ -263,10 +265,10 @@ export class AiTasks {
 
   /** Takes one of the prepaid uses, and returns the id of their record. */
   spendPrepaidUse(user: User, name: Name, id: unknown) {
-    const right = requireOwn(this.rights.get(id), user)
-    if (right.work !== this.prepaidTaskOf(name) || right.num < 1)
+    const prepaid = requireOwn(this.prepaidUses.get(id), user)
+    if (prepaid.work !== this.prepaidTaskOf(name) || prepaid.num < 1)
       throw new Refusal('权益次数已用完')
-    return this.rights.update(right.id, { num: right.num - 1 }).id
+    return this.prepaidUses.update(prepaid.id, { num: prepaid.num - 1 }).id
   }
 
   private fail(run: TaskRun, fault: unknown = 'no answer') {
@@ -282,9 +284,9 @@ export class AiTasks {
         return
       this.records.update(id, { state: 'failed' })
       this.aiPoints.add({ id: run.userId }, run.price, `${this.tasks.get(run.work)!.name}${reason}，已退回`)
-      const right = run.rightId && this.rights.get(run.rightId)
-      if (right)
-        this.rights.update(right.id, { num: right.num + 1 })
+      const prepaid = run.rightId && this.prepaidUses.get(run.rightId)
+      if (prepaid)
+        this.prepaidUses.update(prepaid.id, { num: prepaid.num + 1 })
       if (run.schoolUseId)
         this.schoolRights.giveBack(run.schoolUseId)
     })

@@ -1,3 +1,4 @@
+import type { PostKind } from '@domain/community/states'
 import type { AdRule, CompanyEntity, JobInfo, Member } from '@domain/records'
 import { promiseTimeout, until } from '@vueuse/core'
 import { shallowRef } from 'vue'
@@ -18,9 +19,6 @@ declare module '@/platform/storage' {
     skipSetPostPreference: boolean
   }
 }
-
-/** 1 a question, 2 an article, 3 an interview experience. */
-export type PostKind = 1 | 2 | 3
 
 export type Popup
   = | { kind: 'ad', rule: AdRule, job?: JobInfo, company?: CompanyEntity }
@@ -82,7 +80,7 @@ export function useHomePopups() {
   }
 
   /** Shows an advertisement, or else an invitation. Returns the id of the advertisement's rule, or 0. */
-  async function getAdInfo() {
+  async function showAdOrInvitation() {
     const { adRuleVOApp: rule } = await http.get('app/activity/adrule/getMyAdRuleListV2', { location: 301 })
     await (rule ? showAd(rule) : invite())
     return rule?.id ?? 0
@@ -124,9 +122,9 @@ export function useHomePopups() {
 
   let isReminding = false
   /** Reminds approved promoters to choose their commission model, until they have done so. */
-  async function getKolApplyInfo() {
+  async function remindPromoter() {
     const { entity } = await http.get('app/kol/kolapply/infoByUserId')
-    // 1 and 2 are the current commission models. 3 is a former one, which must be replaced.
+    // 1 and 2 are the current commission models (`modelIds`). 3 is a former one, which must be replaced.
     if (!entity || [1, 2].includes(Number(entity.chareModel)) || isReminding)
       return
     const [title, text, yes] = Number(entity.chareModel) === 3
@@ -153,5 +151,5 @@ export function useHomePopups() {
       show({ kind: 'gift' })
   }
 
-  return { popup, showFirst, close, getAdInfo, getKolApplyInfo, offerGift }
+  return { popup, showFirst, close, showAdOrInvitation, remindPromoter, offerGift }
 }
