@@ -17,7 +17,8 @@ export function joinProject({ now, projectApplications, projects }: Services, us
   projectApplications.records.update(application.id, { userName: user.userName || '小红', email: 'hong@example.com' })
   const [applied] = projectApplications.projectsOf(application)
   const begun = projects.addTerm(id, formatDate(addDays(now(), -daysAgo)), open.price)
-  projectApplications.move(projectApplications.applied.update(applied.id, { termId: begun.id }), projectStates.admitted)
+  const moved = projectApplications.applied.update(applied.id, { termId: begun.id })
+  projectApplications.setState(moved, projectStates.admitted)
   return { projectType: 0 as const, applyId: applied.id, applyNo: application.applyNo }
 }
 
@@ -33,5 +34,5 @@ export function joinProjectAsChild({ projectApplications, projects }: Services, 
   })
   projectApplications.records.update(applicationId, { userName })
   const applied = projectApplications.applied.first({ applicationId })!
-  return projectApplications.move(applied, projectStates.admitted).id
+  return projectApplications.setState(applied, projectStates.admitted).id
 }

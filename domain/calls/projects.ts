@@ -24,7 +24,7 @@ export interface CategoryGroup {
 }
 
 /** The id of the chosen filter entry; 0 for none. */
-const chosen: Field<string> = sent => Number(sent) === 0 ? '' : text(sent)
+const chosenFilter: Field<string> = sent => Number(sent) === 0 ? '' : text(sent)
 
 /** A question with the answer that helped most. */
 export interface AnsweredQuestion { question: string, questionReply: Answer }
@@ -68,16 +68,16 @@ const projectCalls = {
   'project/veltoprojectinfo/queryCanApplyProjectListAndApplyNumByPage': get({
     ...search,
     projectCategory: number,
-    chooseCityId: chosen,
-    chooseDirectionId: chosen,
-    chooseTeachingSchoolId: chosen,
+    chooseCityId: chosenFilter,
+    chooseDirectionId: chosenFilter,
+    chooseTeachingSchoolId: chosenFilter,
   }).gives<FoundPage<ListedProject>>(),
   'course/onlinecourseinfo/queryCourseListByPage': get({
     ...search,
-    chooseIndustryId: chosen,
-    chooseSegmentsId: chosen,
+    chooseIndustryId: chosenFilter,
+    chooseSegmentsId: chosenFilter,
   }).gives<FoundPage<ShownCourse>>(),
-  'project/jobtrainingcamp/queryJobTrainingCampListByPage': get({ ...search, chooseJobOrientationId: chosen }).gives<FoundPage<ListedCamp>>(),
+  'project/jobtrainingcamp/queryJobTrainingCampListByPage': get({ ...search, chooseJobOrientationId: chosenFilter }).gives<FoundPage<ListedCamp>>(),
   'project/veltoprojectinfo/queryProjectListHomeBySearch': get({ keywords: text }).gives<FoundOffers>(),
 
   ...aliases(

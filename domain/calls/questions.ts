@@ -46,7 +46,12 @@ interface UsersAnswers {
 const answersQuery = { questionId: id, replyId: optional(id), replyCode: optional(text), ifRead: optional(bool) }
 
 /** Ignored: the server counts the words, and a user has one answer per question. */
-const ignored = { id: optional(id), wordsNum: optional(number), ifReply: optional(number), status: optional(number) }
+const ignoredFields = {
+  id: optional(id),
+  wordsNum: optional(number),
+  ifReply: optional(number),
+  status: optional(number),
+}
 
 /** The job for which something is generated. */
 const targetJob = { jobName: textUpTo(50), companyName: textUpTo(50), workYear: textUpTo(20) }
@@ -118,7 +123,7 @@ const questionsCalls = {
   'app/project/interviewinfo/answerQuestion': post({
     questionId: id,
     replyInfo: longText,
-    ...ignored,
+    ...ignoredFields,
   }).gives<{
     replyId: number
     status: InterviewReply['status']
@@ -169,7 +174,7 @@ const questionsCalls = {
     questionId: id,
     replyInfo: longText,
     ifSendToInterview: bool,
-    ...ignored,
+    ...ignoredFields,
   }).gives<Pick<InterviewReply, 'status' | 'ifGiveIntegral'>>(),
   'common/newjobthreedesctemp/getJobDescTempByJobIdFromGenerateInterview': get({ jobId: id, workYear: text }).gives<{ list: { templateContent: string }[] }>(),
   'common/newjobthreedesctemp/save': post({ templateName: textUpTo(100), templateContent: textUpTo(10_000), jobThreeId: id }),

@@ -10,9 +10,9 @@ export const bankQuestionStates = {
 } as const
 
 /** Questions that everybody can read: the staff have reviewed them. */
-export const published = { status: bankQuestionStates.submitted, auditStatus: 1 } as const
-export const isPublic = ({ status, auditStatus }: Pick<InterviewInfo, keyof typeof published>) =>
-  status === published.status && auditStatus === published.auditStatus
+export const publishedStates = { status: bankQuestionStates.submitted, auditStatus: 1 } as const
+export const isPublic = ({ status, auditStatus }: Pick<InterviewInfo, keyof typeof publishedStates>) =>
+  status === publishedStates.status && auditStatus === publishedStates.auditStatus
 
 /** Values of `replyType`: answers by users, and tips on how to answer. */
 export const answerTypes = { answer: 1, tip: 2 } as const

@@ -38,9 +38,12 @@ const sampleLength = (suggest: string) =>
 const readingSpeed = 5
 
 /** Advice on short answers begins with this: a question about facts may not need more. */
-const hint = '问的是事实，说清楚就够了；问的是经历，'
+const shortAnswerHint = '问的是事实，说清楚就够了；问的是经历，'
 
-function assess(answer: MockAnswer | undefined, suggest: string): { length: number, flow: number, notes: string[] } {
+function assessAnswer(
+  answer: MockAnswer | undefined,
+  suggest: string,
+): { length: number, flow: number, notes: string[] } {
   if (!answer || !(answer.voiceUrl || answer.text))
     return { length: 0, flow: 0, notes: ['这道题没有回答。'] }
   if (!answer.voiceUrl) {
@@ -53,7 +56,7 @@ function assess(answer: MockAnswer | undefined, suggest: string): { length: numb
       length: scoreFor(length, full, 60),
       flow: scoreFor(used, 3, 40),
       notes: [
-        length < full / 2 ? `写得短，篇幅分就少。${hint}再补一个具体的例子。` : '篇幅合适。',
+        length < full / 2 ? `写得短，篇幅分就少。${shortAnswerHint}再补一个具体的例子。` : '篇幅合适。',
         ...keywords.length ? [used < 2 ? '和参考思路里的词重合不多，对照一下有没有漏掉什么。' : '用到了参考思路里的词，讲没讲到点上，再对照一下。'] : [],
       ],
     }
@@ -69,7 +72,11 @@ function assess(answer: MockAnswer | undefined, suggest: string): { length: numb
     length: scoreFor(answerTime, full, 60),
     flow: scoreFor((1 - silent * 2) * Math.min(answerTime / least, 1), 1, 40),
     notes: [
-      answerTime < full / 2 ? `只说了${answerTime}秒，时长分就少。${hint}先说结论，再讲一件具体的事。` : answerTime > 150 ? `说了${answerTime}秒，偏长。试着在两分钟内收尾。` : `说了${answerTime}秒，长度合适。`,
+      answerTime < full / 2
+        ? `只说了${answerTime}秒，时长分就少。${shortAnswerHint}先说结论，再讲一件具体的事。`
+        : answerTime > 150
+          ? `说了${answerTime}秒，偏长。试着在两分钟内收尾。`
+          : `说了${answerTime}秒，长度合适。`,
       ...answerTime < least ? [] : [silent > 0.3 ? '停顿较多。开口前在心里排好三点，会顺很多。' : '说得连贯。'],
       ...responseTime <= 5 ? ['想得很快。真实面试里，停几秒再开口也没关系。'] : [],
     ],
@@ -78,7 +85,7 @@ function assess(answer: MockAnswer | undefined, suggest: string): { length: numb
 
 /** The report rates length, pauses and keywords only, not what an answer says. */
 export function mockReport(questions: { answer?: MockAnswer, suggest: string }[]): MockReport & { score: number } {
-  const marks = questions.map(({ answer, suggest }) => assess(answer, suggest))
+  const marks = questions.map(({ answer, suggest }) => assessAnswer(answer, suggest))
   const average = (values: number[]) =>
     Math.round(values.reduce((sum, value) => sum + value, 0) / Math.max(values.length, 1))
   // `flow` rates the pauses of spoken answers, and the keywords of typed ones.

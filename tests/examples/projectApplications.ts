@@ -28,7 +28,7 @@ export default (({ projectApplications: applications, projects }, user) => {
   const entry = { applicationId: general.id, userId: user.id, place: 1 }
   applications.education.insert({ ...entry, schoolName: '临江大学', specialtyName: '设计', startTime: '2024', educationBackground: '本科', gpa: '' })
   const [applied] = applications.projectsOf(decided)
-  applications.move(applications.move(applied, projectStates.submitted), projectStates.refused, '没有写会做哪一样')
+  applications.setState(applications.setState(applied, projectStates.submitted), projectStates.refused, '没有写会做哪一样')
 
   const query = { applyNo: general.applyNo, projectId: '' }
   return {

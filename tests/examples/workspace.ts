@@ -11,7 +11,7 @@ export default ((services, user) => {
   const workspace = workspaces.enter(user, query)
   workspaces.records.update(workspace.participation.id, { ifAgreement: 1 })
   const linkId = workspace.participation.id
-  const [done, next] = projectHomework.all(workspace)
+  const [done, next] = projectHomework.assignments(workspace)
   const submit = projectHomework.save(user, { practiceId: done.id, title: '有三个人买错了', content: '<p>三百条评价读完，最意外的是左撇子。</p>', status: 3 })
   const question = questions.ask(user, {
     question: '工具坏了怎么办？',

@@ -1,6 +1,6 @@
 import type { Area } from '../../api'
 import { subjectKinds } from '@domain/career/subjects'
-import { published } from '@domain/questions/bank'
+import { publishedStates } from '@domain/questions/bank'
 import { industries, industryTree } from '@domain/tables/industries'
 import { bookSearch, booksFor, isTestable, mainIndustries, majorTree, subjectNamed, subjectOf } from '../../services/career/library'
 import { reportsFor, subjectPage } from '../../services/career/pages'
@@ -32,7 +32,7 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
   guest.get('career/newjobthreewiki/queryJobWikiByJobId', ({ query }) => {
     const page = subjectPage(subjectKinds.job, query.id)
     const { id: jobId, name: nameThree, parents: [nameOne, nameTwo], sections, videos } = page
-    const asked = bank.records.find({ jobId, ...published }, { by: 'views', latestFirst: true, limit: 3 })
+    const asked = bank.records.find({ jobId, ...publishedStates }, { by: 'views', latestFirst: true, limit: 3 })
     return {
       jobWikiInfo: { jobId, nameThree, nameOne, nameTwo, sections },
       jobWikiVideoList: videos.map(({ name: bookName, url: bookUrl }) => ({ bookName, bookUrl })),

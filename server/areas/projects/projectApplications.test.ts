@@ -161,7 +161,7 @@ it('a refused project is submitted again only once, even from two devices at the
   const two = projects.records.find({ projectCrowd: 0 }).slice(0, 2)
   const form = applications.write(user, begin(user, 0, two), { ...typed, address: '北京' })
   await projectHandIns.handIn(user, form)
-  applications.projectsOf(form).forEach(project => applications.move(project, projectStates.refused))
+  applications.projectsOf(form).forEach(project => applications.setState(project, projectStates.refused))
   const again = () => projectHandIns.handIn(user, applications.getEditable(form.id, user), [two[0].id])
   const sent = await Promise.allSettled([again(), again()])
   expect(sent.map(({ status }) => status)).toEqual(['fulfilled', 'rejected'])
@@ -182,14 +182,14 @@ it('the same person can\'t apply twice for a term, except after a refund', async
   const noteOf = (id: number) => desk.queues.find(({ title }) => title === '项目申请')!.waiting({ id })[0].context
   expect(noteOf(id)).not.toContain('另一份申请')
   expect(noteOf((await apply(undefined, father)).id)).toContain('另一份申请')
-  applications.move(first, projectStates.refunded)
+  applications.setState(first, projectStates.refunded)
   await apply()
 })
 
 it('applicants for a free project are admitted at once, and listed for the staff', () => {
   const user = users.create({})
   const begun = begin(user, 0, [named('一个人管一家海外小店')])
-  applications.move(applications.projectsOf(begun)[0], projectStates.submitted)
+  applications.setState(applications.projectsOf(begun)[0], projectStates.submitted)
   decide('项目申请', '通过')
   expect(applications.projectsOf(begun)[0]).toMatchObject({ state: projectStates.admitted, ifPaid: 0 })
   expect(desk.queues.find(({ title }) => title === '项目参加者')!.waiting()).toMatchObject([{ isReadOnly: true }])

@@ -65,7 +65,7 @@ export const applicationsDesk: Area = (_, services) => {
   }
 
   function admit(project: AppliedProject) {
-    const admitted = applications.move(project, projectStates.admitted)
+    const admitted = applications.setState(project, projectStates.admitted)
     inform(admitted, '录取通知书', [
       '恭喜，你被录取了。',
       '课程安排和资料包在项目主页领取：打开App，进入“我的申请”，点这个项目。',
@@ -76,7 +76,7 @@ export const applicationsDesk: Area = (_, services) => {
   function accept(project: AppliedProject) {
     const { price } = projects.terms.get(project.termId)!
     const fee = projectFee(price, users.get(project.userId))
-    const accepted = applications.move(applied.update(project.id, { fee }), projectStates.accepted)
+    const accepted = applications.setState(applied.update(project.id, { fee }), projectStates.accepted)
     // There is no payment to wait for.
     if (!fee)
       return admit(accepted)
@@ -88,7 +88,7 @@ export const applicationsDesk: Area = (_, services) => {
   }
 
   const refuse = (project: AppliedProject, reason: string) => inform(
-    applications.move(project, projectStates.refused, reason),
+    applications.setState(project, projectStates.refused, reason),
     '申请未通过',
     ['修改申请表以后，可以再次提交。', reason && `原因：${reason}`].filter(Boolean),
   )
@@ -166,7 +166,7 @@ export const applicationsDesk: Area = (_, services) => {
       ifFinal: true,
       ...lookup({ state: projectStates.admitted }),
       decide(id, _, remark) {
-        const project = applications.move(applied.get(id)!, projectStates.refunded)
+        const project = applications.setState(applied.get(id)!, projectStates.refunded)
         earnings.revoke(paymentOf(project))
         inform(project, '项目费已退还', ['项目费已退还，你不再参加这个项目。', remark].filter(Boolean))
       },

@@ -49,7 +49,7 @@ it('applications, sold programmes and camps open a workspace until they are refu
     return [ifMember, ifCourseMember]
   }
   expect([!!courses.right(user, excel.id), mocks(), isMember()]).toEqual([true, 1, [1, 1]])
-  projectApplications.move(projectApplications.applied.get(applied.applyId)!, projectStates.refunded)
+  projectApplications.setState(projectApplications.applied.get(applied.applyId)!, projectStates.refunded)
   expect([!!courses.right(user, excel.id), mocks(), isMember()]).toEqual([false, 0, [0, 0]])
   expect(() => workspaces.enter(user, applied)).toThrow('项目费已退还')
 
@@ -296,7 +296,7 @@ it('a user who joins a class again finds their old homework', async () => {
   const applyId = joinProjectAsChild(services, user, '林小雨')
   const practiceId = workspaces.enter(user, { projectType: 0, applyId, applyNo: '' }).group.id * 1000 + 1
   await ask('projectPracticeSubmitSave', { practiceId, title: '酸梅汤', content: '<p>好</p>', status: 0 })
-  applications.move(applications.applied.get(applyId)!, projectStates.refunded)
+  applications.setState(applications.applied.get(applyId)!, projectStates.refunded)
   joinProjectAsChild(services, user, '林小雨')
   expect((await ask(`getPracticalInfoById?id=${practiceId}`)).projectPracticalInfo.projectPracticeSubmit?.title).toBe('酸梅汤')
 })
@@ -315,11 +315,11 @@ it('siblings who share an account have separate homework, and their names aren\'
   const queue = services.desk.queues.find(({ title }) => title === '待批改的项目作业')!
   expect(queue.waiting().map(({ title }) => title.split(' · ')[1])).toEqual(['林小雨 13800000001', '林小晨 13800000001'])
   // After one sibling has left, the account can still read that homework.
-  applications.move(applications.applied.get(sister)!, projectStates.refunded)
+  applications.setState(applications.applied.get(sister)!, projectStates.refunded)
   expect(messages.records.count({ userId: user.id, title: '你写的作业还能看' })).toBe(1)
   expect((await read(sister)).code).toBe(404)
   // Another sibling starts without homework.
-  applications.move(applications.applied.get(brother)!, projectStates.refunded)
+  applications.setState(applications.applied.get(brother)!, projectStates.refunded)
   expect((await read(joinProjectAsChild(services, user, '林小雪'))).projectPracticalInfo.projectPracticeSubmit).toBe(null)
 
   const { id: goodsId } = camps.packages.first({ packageName: '小班版' })!

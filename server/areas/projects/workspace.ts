@@ -30,7 +30,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
   const { desk, files, projectHomework, printer, projectClasses, userLabels, workspaces, workspaceTasks } = services
 
   const openPractices = (place: Place) =>
-    projectHomework.all(place).filter(({ projectPracticeSubmit }) => !projectPracticeSubmit?.status)
+    projectHomework.assignments(place).filter(({ projectPracticeSubmit }) => !projectPracticeSubmit?.status)
   const shown = (place: Place, user: User) => workspaces.shown(place, user, openPractices(place).length ? 0 : 1)
 
   get('app/project/projectadmittask/getProjectManageInfo/:applyNo/:applyId/:projectType', ({ user, params }) => {

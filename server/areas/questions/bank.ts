@@ -1,6 +1,6 @@
 import type { InterviewInfoCollect } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
-import { answerError, answerReward, answerTypes, bankAnswerStates, bankQuestionStates, published } from '@domain/questions/bank'
+import { answerError, answerReward, answerTypes, bankAnswerStates, bankQuestionStates, publishedStates } from '@domain/questions/bank'
 import { plainLines } from '@domain/richText'
 import { Refusal, refuseIf, removeOwn } from '../../refusals'
 import { textAndPictures } from '../../services/desk'
@@ -77,7 +77,7 @@ export const examSets: Area = ({ get, guest }, { bank, interviewReplies, positio
   get('app/project/interviewmockinfo/v2/getCompanyInfo', ({ user, query }) => {
     const writers = new Set(
       bank.records
-        .find({ companyId: query.id, ...published })
+        .find({ companyId: query.id, ...publishedStates })
         .map(({ userId }) => userId)
         .filter(Boolean),
     )

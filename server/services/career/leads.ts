@@ -26,7 +26,7 @@ interface Facts {
 const [leads, restricted] = parseOutline(texts, '# *')
 const sentences = new Map(leads.below('*').map(({ fields: [reason, text] }) => [reason, text]))
 /** Jobs that require a certificate which is only open to certain majors. */
-const certified = new Set(restricted.below('*')[0].fields[0].split('、'))
+const certifiedJobs = new Set(restricted.below('*')[0].fields[0].split('、'))
 
 const seniorTitles = /经理(?!助理)|总监|主管|首席|高级|[组店校院厂场行]长|(?:护士|厨师|秘书)长|合伙人|(?<!班)主任|架构师/
 
@@ -47,7 +47,7 @@ function reasons(
     return ['起步']
   return [
     isSuitableMajor(major, lead) && '专业',
-    isNear && isInIndustry && !certified.has(job) && '行业',
+    isNear && isInIndustry && !certifiedJobs.has(job) && '行业',
     isNear && first(lead) === interest && first(job) === interest && '兴趣',
     isNear && (parents[1] === subjectNamed(subjectKinds.job, job)!.parents[1] ? '同类' : '相近'),
   ].filter(reason => typeof reason === 'string')
@@ -66,7 +66,7 @@ export function leadsFor(facts: Facts): JobLead[] {
   const hasRightRank = (name: string) => !seniorTitles.test(name) || seniorTitles.test(job)
   const isQualified = (name: string) => {
     const earlierJob = jobBefore(name)
-    return isSuitableMajor(major, name) || (earlierJob ? formerJobs.includes(earlierJob) : !certified.has(name))
+    return isSuitableMajor(major, name) || (earlierJob ? formerJobs.includes(earlierJob) : !certifiedJobs.has(name))
   }
   const isPossible = ({ name, parents }: Subject) =>
     name !== job && !formerJobs.includes(name) && !parents.includes('实习与管培') && hasRightRank(name) && isQualified(name)

@@ -11,6 +11,7 @@ import { groupBy } from '@domain/tables/rows'
 import { lazy } from '../../utils/lazy'
 import { professionOf } from '../professions/internships'
 import { jobAt, jobMeant, jobsMeant } from '../professions/jobsMeant'
+import { splitList } from '../professions/names'
 import { isKindOf, similarJobs } from '../professions/similarJobs'
 import { similarCategory, similarMajor } from './similarMajors'
 import bookTexts from './texts/books.md?raw'
@@ -58,8 +59,7 @@ export interface IndustryEntry {
   jobs: string[]
 }
 
-const names = (text = '') => text.split('、').filter(Boolean)
-const line = (entry: OutlineEntry, mark: string) => entry.below(mark).map(({ fields }) => fields.join(' | ')).join('')
+const textOf = (entry: OutlineEntry, mark: string) => entry.below(mark).map(({ fields }) => fields.join(' | ')).join('')
 const byName = <Entry extends { name: string }>(entries: Entry[]) => new Map(entries.map(entry => [entry.name, entry]))
 
 const parsedJobs = lazy(() => parseOutline(jobTexts, '# *', '- + > 3 10 ! ='))
@@ -72,27 +72,27 @@ export const jobEntries = lazy(() => byName(parsedJobs().flatMap(group => group.
     name,
     letters,
     pay: pay.map(amount => amount === '-' ? '' : amount),
-    day: line(entry, '-'),
-    needs: line(entry, '+'),
-    entry: line(entry, '>'),
-    after3: line(entry, '3'),
-    after10: line(entry, '10'),
-    drawback: line(entry, '!'),
-    majors: names(line(entry, '=')),
+    day: textOf(entry, '-'),
+    needs: textOf(entry, '+'),
+    entry: textOf(entry, '>'),
+    after3: textOf(entry, '3'),
+    after10: textOf(entry, '10'),
+    drawback: textOf(entry, '!'),
+    majors: splitList(textOf(entry, '=')),
   }
 })))
 
 export const majorEntries = lazy(() => byName(parseOutline(majorTexts, '# *', '- + > ! =').flatMap(group => group.below('*')).map((entry): MajorEntry => {
-  const [jobs, industries] = line(entry, '=').split(' | ')
+  const [jobs, industries] = textOf(entry, '=').split(' | ')
   return {
     name: entry.fields[0],
     letters: entry.fields[1],
-    learns: line(entry, '-'),
-    courses: names(line(entry, '+')),
-    further: line(entry, '>'),
-    hard: line(entry, '!'),
-    jobs: names(jobs),
-    industries: names(industries),
+    learns: textOf(entry, '-'),
+    courses: splitList(textOf(entry, '+')),
+    further: textOf(entry, '>'),
+    hard: textOf(entry, '!'),
+    jobs: splitList(jobs),
+    industries: splitList(industries),
   }
 })))
 
@@ -102,11 +102,11 @@ export const industryEntries = lazy(() =>
       .flatMap(main => [main, ...main.below('*')])
       .map((entry): IndustryEntry => ({
         name: entry.fields[0],
-        business: line(entry, '-'),
-        employers: line(entry, '+'),
-        changes: line(entry, '>'),
-        advice: line(entry, '!'),
-        jobs: names(line(entry, '=')),
+        business: textOf(entry, '-'),
+        employers: textOf(entry, '+'),
+        changes: textOf(entry, '>'),
+        advice: textOf(entry, '!'),
+        jobs: splitList(textOf(entry, '=')),
       })),
   ),
 )

@@ -22,19 +22,19 @@ import {
   subjectsOf,
 } from './library'
 
-const links = (kind: SubjectLink['kind'], names: string[]): SubjectLink[] =>
+const linksTo = (kind: SubjectLink['kind'], names: string[]): SubjectLink[] =>
   names.flatMap((name) => {
     const subject = subjectNamed(kind, name)
     return subject ? { kind, id: subject.id, name } : []
   })
-const linked = (subjects: Subject[]) => subjects.map(({ kind, id, name }) => ({ kind, id, name }))
-const interests = (letters: string) =>
+const toLinks = (subjects: Subject[]) => subjects.map(({ kind, id, name }) => ({ kind, id, name }))
+const interestNames = (letters: string) =>
   [...letters].map(letter => reportTexts.interests.find(({ id }) => id === letter)!.demand)
 
 /** Similar subjects. Those with an entry come first. */
 const neighbours = (subject: Subject) => {
   const near = similarSubjects(subject)
-  return linked([...near.filter(hasEntry), ...near.filter(other => !hasEntry(other))].slice(0, 8))
+  return toLinks([...near.filter(hasEntry), ...near.filter(other => !hasEntry(other))].slice(0, 8))
 }
 
 function jobSections(subject: Subject): SubjectSection[] {
@@ -54,8 +54,8 @@ function jobSections(subject: Subject): SubjectSection[] {
     { title: '先想清楚', text: entry?.drawback },
     { title: `${groupLabel}常用的工具`, words: tools },
     { title: '用得上的证书', words: certificates },
-    { title: '看重的兴趣', words: entry && interests(entry.letters) },
-    { title: '常招的专业', links: links(subjectKinds.major, entry?.majors ?? []) },
+    { title: '看重的兴趣', words: entry && interestNames(entry.letters) },
+    { title: '常招的专业', links: linksTo(subjectKinds.major, entry?.majors ?? []) },
     { title: '相近的职位', links: neighbours(subject) },
   ]
 }
@@ -72,9 +72,9 @@ function majorSections(subject: Subject): SubjectSection[] {
     { title: '主要课程', words: entry?.courses },
     { title: '难在哪里', text: entry?.hard },
     { title: '接着读', text: entry?.further },
-    { title: '合得来的兴趣', words: entry && interests(entry.letters) },
-    { title: '毕业后常做', links: links(subjectKinds.job, [...new Set([...entry?.jobs ?? [], ...hiring])]) },
-    { title: '常去的行业', links: links(subjectKinds.industry, entry?.industries ?? []) },
+    { title: '合得来的兴趣', words: entry && interestNames(entry.letters) },
+    { title: '毕业后常做', links: linksTo(subjectKinds.job, [...new Set([...entry?.jobs ?? [], ...hiring])]) },
+    { title: '常去的行业', links: linksTo(subjectKinds.industry, entry?.industries ?? []) },
     { title: '相近的专业', links: neighbours(subject) },
   ]
 }
@@ -88,9 +88,9 @@ function industrySections(subject: Subject): SubjectSection[] {
     { title: '招人的单位', text: entry?.employers },
     { title: '正在发生的变化', text: entry?.changes },
     { title: '新人该知道的', text: entry?.advice },
-    { title: '谁在这里上班', links: links(subjectKinds.job, entry?.jobs ?? []) },
+    { title: '谁在这里上班', links: linksTo(subjectKinds.job, entry?.jobs ?? []) },
     { title: '往下细分', links: below.map(({ id, name }) => ({ kind: subjectKinds.industry, id, name })) },
-    { title: '所在的大类', links: links(subjectKinds.industry, main ? [main] : []) },
+    { title: '所在的大类', links: linksTo(subjectKinds.industry, main ? [main] : []) },
     { title: '相邻的行业', links: main ? neighbours(subject) : [] },
   ]
 }
@@ -107,7 +107,7 @@ export function subjectPage(kind: Subject['kind'], id: number) {
   const missing: SubjectSection = {
     title: '还没有专门的介绍',
     text: `“${subject.name}”的介绍还没写。可以先看最相近的：`,
-    links: hasEntry(subject) ? [] : linked([closestWithEntry(subject)]),
+    links: hasEntry(subject) ? [] : toLinks([closestWithEntry(subject)]),
   }
   return {
     ...subject,

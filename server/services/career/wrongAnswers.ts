@@ -176,7 +176,7 @@ export function differentIndustries(name: string): IndustryEntry[] {
 }
 
 /** Jobs in three or more industries probably exist in others, too. */
-const widespread = lazy(() => {
+const widespreadJobs = lazy(() => {
   const named = [...industryEntries().values()].flatMap(({ jobs }) => jobs).toSorted()
   return new Set(named.filter((job, index) => job === named[index + 2]))
 })
@@ -186,5 +186,5 @@ export function jobsOfOthers({ jobs }: IndustryEntry, others: IndustryEntry[]) {
   const isNear = isSimilarTo(jobs)
   return others
     .flatMap(({ jobs }) => jobs)
-    .filter(job => !widespread().has(job) && !isNear(job) && !isOpenToAll(job, ['技术', '设计']))
+    .filter(job => !widespreadJobs().has(job) && !isNear(job) && !isOpenToAll(job, ['技术', '设计']))
 }

@@ -4,7 +4,7 @@ import { createRequire } from 'node:module'
 import { lazy } from '../../utils/lazy'
 
 /** The icons that are drawn when one of these words is spoken. Special words come before general ones. */
-const pictures: [words: RegExp, icon: string][] = [
+const iconsByWord: [words: RegExp, icon: string][] = [
   [/简历/, 'file-cv'],
   [/求职信|邮件|邮箱|回信/, 'mail'],
   [/面试官|考官|HR|招聘的人|人事/, 'user-search'],
@@ -83,7 +83,7 @@ const icons = lazy(() => {
 const linesOf = (icon: string) => [...icons()[icon].body.matchAll(/ d="([^"]+)"/g)].map(([, line]) => line)
 
 /** The first two drawings that fit a text, in the order of their words. */
-export const findIcons: FindIcons = text => pictures
+export const findIcons: FindIcons = text => iconsByWord
   .map(([words, icon]) => ({ after: text.search(words), icon }))
   .filter(({ after }) => after >= 0)
   .slice(0, 2)

@@ -86,18 +86,18 @@ async function wordDocument({ name, text }: Material) {
   )
 }
 
-/** Large tables are generated. */
-const generated: Record<string, () => Iterable<(string | number)[]>> = {
+/** Tables that are too large for a text file. */
+const tableGenerators: Record<string, () => Iterable<(string | number)[]>> = {
   面包店的流水: bakeryOrders,
   小城的骑行记录: bikeRides,
   小城的单车站点: bikeStations,
 }
 
 /** A CSV file. Without the byte order mark, spreadsheet programs can't read Chinese. */
-async function sheet({ name, text }: Material) {
+async function csvFile({ name, text }: Material) {
   const cell = (value: string | number) => /[",\n]/.test(String(value)) ? `"${String(value).replace(/"/g, '""')}"` : String(value)
   const lines = [Buffer.from('\uFEFF')]
-  for (const row of blocksOf(text).find(block => Array.isArray(block)) ?? generated[name]()) {
+  for (const row of blocksOf(text).find(block => Array.isArray(block)) ?? tableGenerators[name]()) {
     // The largest table takes seconds. Pauses let the server handle other requests.
     if (lines.push(Buffer.from(`${row.map(cell).join(',')}\r\n`)) % 2000 === 0)
       await setImmediate()
@@ -123,7 +123,7 @@ export class Materials {
     const make = {
       pdf: () => this.services.printer.document(material.name, page(material), ''),
       docx: () => wordDocument(material),
-      csv: () => sheet(material),
+      csv: () => csvFile(material),
     }[material.suffix]!
     return {
       name: `${material.name}.${material.suffix}`,

@@ -101,7 +101,7 @@ it('refunding a project\'s fee takes back the membership and coupons that came w
   const join = (user: User) => {
     const way = joinProject(services, user)
     workspaces.enter(user, way)
-    return () => projectApplications.move(projectApplications.applied.get(way.applyId)!, projectStates.refunded)
+    return () => projectApplications.setState(projectApplications.applied.get(way.applyId)!, projectStates.refunded)
   }
   const student = users.create({})
   const before = ownedBy(student)

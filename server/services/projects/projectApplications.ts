@@ -371,8 +371,8 @@ export class ProjectApplications {
     return current.length > 0
   }
 
-  /** Changes the state of an applied project. Any decision also marks the whole application as decided. */
-  move({ id, applicationId, steps }: AppliedProject, state: ProjectState, noPassReason = '') {
+  /** Any decision also marks the whole application as decided. */
+  setState({ id, applicationId, steps }: AppliedProject, state: ProjectState, noPassReason = '') {
     const moved = this.applied.update(id, {
       state,
       steps: [...steps, { state, noPassReason, gmtCreate: formatLongDate(this.services.store.now()) }],

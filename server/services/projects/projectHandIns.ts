@@ -71,7 +71,7 @@ export class ProjectHandIns {
         throw new Refusal(`${userName}已经申请过「${projectName}」的这个时间段，证件号码相同。请核对号码，或到“项目申请”里看进度`)
       }
       projects.forEach(({ id }, index) =>
-        this.services.projectApplications.move(
+        this.services.projectApplications.setState(
           this.services.projectApplications.applied.update(id, { contract: contracts[index] }),
           projectStates.submitted,
         ),

@@ -59,7 +59,7 @@ export class ProjectHomework {
     this.submits = store.records('practiceSubmit')
   }
 
-  all({
+  assignments({
     group,
     programme,
     participation,
@@ -91,7 +91,7 @@ export class ProjectHomework {
     const participation = this.participation(practiceId, user, applyId)
     const practice
       = participation
-        && this.all(this.services.workspaces.of(participation.id, user)).find(({ id }) => id === practiceId)
+        && this.assignments(this.services.workspaces.of(participation.id, user)).find(({ id }) => id === practiceId)
     if (!practice)
       throw new Refusal('作业不存在，或者项目费已经退还', 404)
     return practice
@@ -168,7 +168,7 @@ export class ProjectHomework {
   private assignmentOf({ practiceId, userId }: PracticeSubmit) {
     const group = this.services.projectClasses.records.get(classIdOf(practiceId))!
     const programme = this.services.projectClasses.programme(group)
-    return this.all({ group, programme, participation: { id: 0, userId } }).find(({ id }) => id === practiceId)!
+    return this.assignments({ group, programme, participation: { id: 0, userId } }).find(({ id }) => id === practiceId)!
   }
 
   /** A piece of homework by its id. Users can read classmates' work once they have handed in their own. */

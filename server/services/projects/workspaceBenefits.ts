@@ -88,7 +88,8 @@ export class WorkspaceBenefits {
   }
 
   /** How often a benefit was used, and how often it can be used in all; undefined if it isn't included. */
-  uses({ participation: { rights }, programme }: Place, taskId: number): [used: number, total: number] | undefined {
+  countUses({ participation, programme }: Place, taskId: number): [used: number, total: number] | undefined {
+    const { rights } = participation
     const taskOf = (kind: string) => reusableBenefits[kind as keyof typeof reusableBenefits]?.[0]
     const num = programme.benefits.find(({ kind }) => taskOf(kind) === taskId)?.num
     // Users who joined earlier may not have this benefit.
@@ -101,7 +102,7 @@ export class WorkspaceBenefits {
   }
 
   /** How many lessons of the included courses the user hasn't watched yet, and how many they have. */
-  lessons({ participation: { userId }, ...planned }: Place): [left: number, done: number] | undefined {
+  countLessons({ participation: { userId }, ...planned }: Place): [left: number, done: number] | undefined {
     const courses = this.coursesOf(planned)
     const all = courses.reduce((sum, course) => sum + lessonsOf(course).length, 0)
     const watched = courses.reduce((sum, { id }) => sum + this.watchedLessons(userId, id), 0)

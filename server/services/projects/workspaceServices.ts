@@ -43,7 +43,7 @@ export class WorkspaceServices {
 
   /** The included services, and how often each can still be ordered. */
   of(place: Place): IncludedService[] {
-    return [...this.included(place)].map(([name, num]): IncludedService => {
+    return [...this.includedNumbers(place)].map(([name, num]): IncludedService => {
       // Users still see what they have paid for if no tutor offers it any more.
       const offer = this.offerOf(name) ?? { id: 0, serviceName: name, serviceType: 1 as const }
       const used = this.ordered
@@ -54,7 +54,7 @@ export class WorkspaceServices {
     })
   }
 
-  private included({ programme, entry }: Place) {
+  private includedNumbers({ programme, entry }: Place) {
     const included = new Map<string, number>()
     const add = (name: string, num: number) => included.set(name, (included.get(name) ?? 0) + num)
     programme.benefits.filter(({ kind }) => kind === '导师服务').forEach(({ name, num }) => add(name, num))

@@ -86,7 +86,7 @@ export class WorkspaceTasks {
 
   private uses = (taskId: number): TaskDefinition => ({
     ifAdd: 1,
-    count: place => this.services.workspaceBenefits.uses(place, taskId),
+    count: place => this.services.workspaceBenefits.countUses(place, taskId),
   })
 
   private membership = (term: 'resumeTerm' | 'jobTerm'): TaskDefinition => ({
@@ -114,7 +114,7 @@ export class WorkspaceTasks {
   private definitions: Record<number, TaskDefinition> = {
     [workspaceTaskIds.courses]: {
       ifAdd: 1,
-      count: place => this.services.workspaceBenefits.lessons(place),
+      count: place => this.services.workspaceBenefits.countLessons(place),
       content: place => ({ onlineCourseInfoList: this.services.workspaceBenefits.shownCourses(place) }),
     },
     [workspaceTaskIds.classroomLessons]: this.meetings(workspaceTaskIds.classroomLessons),
@@ -123,9 +123,11 @@ export class WorkspaceTasks {
     [workspaceTaskIds.personalityTest]: this.uses(workspaceTaskIds.personalityTest),
     [workspaceTaskIds.resumeRevisions]: this.included(name => !isTutoring(name)),
     [workspaceTaskIds.homework]: {
-      count: place =>
-        counted(this.services.projectHomework.all(place), ({ projectPracticeSubmit }) => projectPracticeSubmit?.status),
-      content: place => ({ projectPracticalInfoList: this.services.projectHomework.all(place) }),
+      count: place => counted(
+        this.services.projectHomework.assignments(place),
+        ({ projectPracticeSubmit }) => projectPracticeSubmit?.status,
+      ),
+      content: place => ({ projectPracticalInfoList: this.services.projectHomework.assignments(place) }),
     },
     [workspaceTaskIds.certificate]: { count: () => [1, 0] },
     [workspaceTaskIds.materials]: this.resources('materials'),

@@ -1,7 +1,7 @@
 import type { Interview, InterviewCompany, InterviewInfo, InterviewInfoCollect, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Mark } from '../community/marks'
-import { bankAnswerStates, bankQuestionStates, isPublic, published } from '@domain/questions/bank'
+import { bankAnswerStates, bankQuestionStates, isPublic, publishedStates } from '@domain/questions/bank'
 import { industryTree, mainIndustry } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
 import { groupBy } from '@domain/tables/rows'
@@ -118,7 +118,7 @@ export class Bank {
 
   latest({ industryId, companyName }: Record<string, any>, paging: Record<string, any>, user?: User) {
     const where = {
-      ...published,
+      ...publishedStates,
       ...(Number(industryId) && { jobOneId: Number(industryId) }),
       ...(companyName && { companyName }),
     }
@@ -127,7 +127,7 @@ export class Bank {
 
   /** The number of public questions. */
   count() {
-    return this.records.count(published)
+    return this.records.count(publishedStates)
   }
 
   shown(question: InterviewInfo, user?: User): Interview {
@@ -163,7 +163,7 @@ export class Bank {
     this.indexAll()
     const text = withoutSearchSuffix(typed)
     if (!text)
-      return this.records.find(published, { latestFirst: true, limit: typed.trim() ? limit : 0 })
+      return this.records.find(publishedStates, { latestFirst: true, limit: typed.trim() ? limit : 0 })
     const topics = topicsByWords.find(([words]) => words.test(typed))?.[1] ?? []
     const found = new Map<number, InterviewInfo>()
     const add = (questions: InterviewInfo[]) => questions.forEach(question => found.set(question.id, question))
@@ -202,7 +202,7 @@ export class Bank {
   private forWork(work: string, steps: number, limit: number) {
     const from = stepsFrom([work])
     const jobId = jobs.filter(({ nameThree }) => from(nameThree) === steps).map(({ id }) => id)
-    return jobId.length ? this.records.find({ ...published, jobId }, { latestFirst: true, limit }) : []
+    return jobId.length ? this.records.find({ ...publishedStates, jobId }, { latestFirst: true, limit }) : []
   }
 
   /** Questions with similar words. */

@@ -1,6 +1,6 @@
 import type { CompanyEntity, Draft, InterviewInfo, InterviewInfoCollect, InterviewReply, Position } from '@domain/records'
 import type { QuestionText } from './content'
-import { answerTypes, bankAnswerStates, bankQuestionStates, published } from '@domain/questions/bank'
+import { answerTypes, bankAnswerStates, bankQuestionStates, publishedStates } from '@domain/questions/bank'
 import { jobCategories } from '@domain/tables/jobs'
 import { groupBy } from '@domain/tables/rows'
 import { jobMeant } from '../professions/jobsMeant'
@@ -39,7 +39,7 @@ export function builtInQuestions(companies: CompanyEntity[], positions: Position
       ...newQuestion,
       question: written.fields[0],
       topics: [written.heading[0]],
-      ...published,
+      ...publishedStates,
       ...fields,
     } as Draft<InterviewInfo>,
   })

@@ -2,7 +2,7 @@ import type { Look } from './lessonLook'
 import { fontFamily, mutedColour, textColour } from './lessonLook'
 
 /** Prefixes in a cell: "*" highlights it, "'" turns a number into text, and "#40" is a bar of 40 percent. */
-const plain = (cell: string) => cell.replace(/^\*?'?/, '')
+const withoutPrefixes = (cell: string) => cell.replace(/^\*?'?/, '')
 const barOf = (cell: string) => Number(/^\*?#(\d+)$/.exec(cell)?.[1] ?? 0)
 const isNumber = (cell: string) => /^\*?-?[\d.,]+%?$/.test(cell)
 
@@ -26,7 +26,7 @@ export function drawTable(context: CanvasRenderingContext2D, rows: string[][], a
   const font = (size: number) => context.font = `700 ${size}px ${fontFamily}`
   const measured = (size: number) => {
     font(size)
-    const widthOf = (cell: string) => barOf(cell) ? size * barWidth : context.measureText(plain(cell)).width
+    const widthOf = (cell: string) => barOf(cell) ? size * barWidth : context.measureText(withoutPrefixes(cell)).width
     return rows[0].map((_, place) => Math.max(...rows.map(cells => widthOf(cells[place]))) + size * 1.2)
   }
   const sum = (widths: number[]) => widths.reduce((total, width) => total + width)
@@ -69,10 +69,10 @@ export function drawTable(context: CanvasRenderingContext2D, rows: string[][], a
       const inner = width - gap * 2
       if (barOf(cell))
         return context.fillRect(left + gap, high + row * 0.24, inner * barOf(cell) / 100 * progress, row * 0.52)
-      const free = inner - context.measureText(plain(cell)).width
+      const free = inner - context.measureText(withoutPrefixes(cell)).width
       const isRight = line < heads ? ofNumbers[place] : isNumber(cell)
       const shift = isSheet && isHead ? free / 2 : isRight ? free : 0
-      context.fillText(plain(cell), left + gap + shift, high + row / 2 + size * 0.36)
+      context.fillText(withoutPrefixes(cell), left + gap + shift, high + row / 2 + size * 0.36)
     })
     context.globalAlpha = 1
     context.fillStyle = look.shape

@@ -59,7 +59,7 @@ export const levels = ['初中', '高中', '大专', '本科', '硕士', '博士
 /** Levels by the degree codes of resumes. A year abroad (7) has none. */
 const levelOf: Record<string, string> = { 0: '初中', 1: '高中', 2: '高中', 3: '大专', 4: '本科', 5: '硕士', 6: '博士', 8: '本科', 9: '硕士' }
 
-const kinds: Partial<Record<SectionKey, Experience['kind']>> = {
+const kindsBySection: Partial<Record<SectionKey, Experience['kind']>> = {
   practice: 'work',
   pioneer: 'work',
   project: 'project',
@@ -84,7 +84,7 @@ const ofHobbies = /^(?:业余|兴趣|爱好|Interest|Hobb)/
 /** "证书" and "荣誉奖项", but not "技能证书" */
 const ofCertificates = /^(?!.*(?:技能|Skill)).*(?:[证奖考]|资[格质]|荣誉|Certif|Tests|Award|Hono)/
 const ofSkills = /技能|熟[练悉]|精通|掌握|会用/
-const month = (date = '') => date.slice(0, 7).replace(/[./]/, '-')
+const monthOf = (date = '') => date.slice(0, 7).replace(/[./]/, '-')
 
 interface Sources {
   plan: StoredPlan
@@ -143,13 +143,13 @@ export function factsOf({ plan, resume, basic, interests, goals, identityType, t
       })),
     isStudent: isStudying,
     city: basic.targetCityName || basic.nowCityName,
-    experiences: (Object.keys(kinds) as SectionKey[]).flatMap(key =>
+    experiences: (Object.keys(kindsBySection) as SectionKey[]).flatMap(key =>
       shown(key).filter(item => !isCareerBreak(item)).map((item): Experience => ({
-        kind: kinds[key]!,
+        kind: kindsBySection[key]!,
         place: trimItem(plainText(item[sections[key].name])),
         role: trimItem(plainText(item[sections[key].role!])),
-        start: month(item.startTime),
-        end: item.ifNow ? '' : month(item.endTime),
+        start: monthOf(item.startTime),
+        end: item.ifNow ? '' : monthOf(item.endTime),
         lines: linesOf(item[sections[key].text]),
       })),
     ).filter(({ place, role, lines }) => place || role || lines.length),

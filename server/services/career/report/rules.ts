@@ -2,18 +2,17 @@ import type { Job } from '@domain/tables/jobs'
 import { parseOutline } from '@domain/outline'
 import { lazy } from '../../../utils/lazy'
 import { professionOf } from '../../professions/internships'
+import { splitList } from '../../professions/names'
 import { isKindOf } from '../../professions/similarJobs'
 import { jobEntries } from '../library'
 import factTexts from '../texts/reportFacts.md?raw'
 import { levels } from './facts'
 
-const names = (text = '') => text.split('、').filter(Boolean)
-
 const facts = lazy(() => new Map(parseOutline(factTexts, '# *').map(section => [section.fields[0], section.below('*').map(({ fields }) => fields)])))
 const table = (name: string) => facts().get(name)!
 
 function degreeFor({ nameOne, nameTwo, nameThree }: Job) {
-  const rowOf = (name: string) => table('degree').find(([, groups]) => names(groups).includes(name))
+  const rowOf = (name: string) => table('degree').find(([, groups]) => splitList(groups).includes(name))
   const [needed] = rowOf(nameThree) ?? rowOf(nameTwo) ?? rowOf(nameOne) ?? [jobEntries().has(nameThree) ? '大专' : '']
   return needed
 }
@@ -38,20 +37,20 @@ export const routeFrom = (degree: string, isStudent: boolean) =>
 
 /** 0: the largest cities, 1: other large ones, 2: the rest. */
 export function citySize(city: string) {
-  const size = table('city').findIndex(([, cities]) => names(cities).some(name => city.startsWith(name)))
+  const size = table('city').findIndex(([, cities]) => splitList(cities).some(name => city.startsWith(name)))
   return size < 0 ? 2 : size
 }
 
 /** The certificate that is mandatory for a job, how to get it, and its names in resumes. */
 export function certificateFor({ nameThree }: Job) {
-  const [name, , way, resumeNames] = table('certificates').find(([, jobs]) => names(jobs).includes(nameThree)) ?? []
-  return name ? { name, way, resumeNames: names(resumeNames) } : undefined
+  const [name, , way, resumeNames] = table('certificates').find(([, jobs]) => splitList(jobs).includes(nameThree)) ?? []
+  return name ? { name, way, resumeNames: splitList(resumeNames) } : undefined
 }
 
 const isEngineer = ({ nameThree }: Job) => nameThree.endsWith('工程师')
 
 /** Whether experience in a job counts for the wanted one: that of a 总账会计 does for a 税务会计. */
 export const isSameWork = (job: Job, wanted: Job) =>
-  table('same').some(([all]) => [job, wanted].every(({ nameThree }) => names(all).includes(nameThree)))
+  table('same').some(([all]) => [job, wanted].every(({ nameThree }) => splitList(all).includes(nameThree)))
   // Technicians aren't engineers.
   || (isKindOf(job, wanted) && (isEngineer(job) || !isEngineer(wanted)))

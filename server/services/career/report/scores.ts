@@ -18,7 +18,7 @@ export const countRight = ({ questions, answers }: ReportFacts['tests'][number])
 const numberWord = (count: number) => ['零', '一', '两', '三', '四', '五', '六', '七', '八', '九', '十'][count] ?? String(count)
 
 /** Adds up points and lists what each is for. */
-function sum(emptyText: string, ...rows: [what: string, points: number][]): Score {
+function sumPoints(emptyText: string, ...rows: [what: string, points: number][]): Score {
   const earned = rows.filter(([, points]) => points > 0)
   return {
     score: earned.reduce((sum, [, points]) => sum + points, 0),
@@ -33,7 +33,7 @@ export const degreeName = (degree: string) => degree === '高中' ? '高中阶�
 
 const pointsOfDegree: Record<string, number> = { 初中: 25, 高中: 40, 大专: 60, 本科: 75, 硕士: 88, 博士: 95 }
 
-function knowledge({ tests }: ReportFacts): Score {
+function scoreKnowledge({ tests }: ReportFacts): Score {
   const right = tests.map(countRight)
   const all = tests.reduce((sum, { questions }) => sum + questions.length, 0)
   return {
@@ -43,7 +43,7 @@ function knowledge({ tests }: ReportFacts): Score {
 }
 
 /** The score of the interest that is most important for the job. If that is unknown, the highest score. */
-function character({ job, interests }: ReportFacts): Score {
+function scoreCharacter({ job, interests }: ReportFacts): Score {
   const wanted = jobEntries().get(job)?.letters[0] as Interest | undefined
   const letter = wanted ?? strongestFirst(interests)[0]
   const { name } = interestOf(letter)
@@ -67,10 +67,10 @@ export function certificateIn(facts: ReportFacts) {
   return { required, held }
 }
 
-function certificates(facts: ReportFacts): Score {
+function scoreCertificates(facts: ReportFacts): Score {
   const { required, held } = certificateIn(facts)
   const others = facts.certificates.filter(text => text && text !== held && !isUnderway(text)).length
-  return sum(
+  return sumPoints(
     '简历里没写证书',
     // 护考已过 already has a verb, so it needs no 有.
     [`${held?.includes('过') ? '' : '有'}${held}`, held ? 60 : 0],
@@ -78,8 +78,8 @@ function certificates(facts: ReportFacts): Score {
   )
 }
 
-/** Removed from titles: an internship counts for the job that is learned. */
-const training = /实习生?|见习生?|学徒/
+/** Removed from titles, so that an internship counts as experience in the job itself. */
+const traineeTitle = /实习生?|见习生?|学徒/
 
 const isBegun = ({ kind, start }: Experience, today: string) => kind === 'work' && start <= today
 
@@ -87,7 +87,7 @@ const isBegun = ({ kind, start }: Experience, today: string) => kind === 'work' 
 function experienceIn({ experiences, today }: ReportFacts, wanted: Job) {
   return experiences.filter((work) => {
     const { place, role } = work
-    const title = role.replace(training, '')
+    const title = role.replace(traineeTitle, '')
     // If the title is only 学徒, the job follows from the company.
     const job = isBegun(work, today) && (title ? jobAt(place, title) : jobMeant(place))
     // A 律师助理 isn't a 律师, and a 监理员 isn't a 监理工程师. But a 行政助理 is like a 行政专员.
@@ -106,27 +106,27 @@ function monthsOf(works: Experience[], today: string) {
 
 /** For how many years the user has had a job, without internships; `undefined` if never. */
 export function yearsAs(facts: ReportFacts, job: Job) {
-  const works = experienceIn(facts, job).filter(({ role }) => !training.test(role))
+  const works = experienceIn(facts, job).filter(({ role }) => !traineeTitle.test(role))
   return works.length ? monthsOf(works, facts.today) / 12 : undefined
 }
 
 const titlesOf = (works: Experience[]) => [...new Set(works.map(({ place, role }) => role || place))].join('、')
-const duration = (months: number) => months < 12 ? `${numberWord(months)}个月` : `${numberWord(Math.floor(months / 12))}年`
+const durationText = (months: number) => months < 12 ? `${numberWord(months)}个月` : `${numberWord(Math.floor(months / 12))}年`
 
 /** Only counts the skills in the resume. Employers decide whether they are sufficient. */
-function abilities(facts: ReportFacts): Score {
+function scoreAbilities(facts: ReportFacts): Score {
   const count = facts.skills.length
   const works = experienceIn(facts, goalJob(facts))
-  return sum(
+  return sumPoints(
     '简历里还没列技能',
     [`列了${count > 4 ? '四样以上' : `${numberWord(count)}样`}技能`, Math.min(count * 20, 80)],
     [`做过${titlesOf(works)}`, works.length ? 20 : 0],
   )
 }
 
-function projects({ experiences }: ReportFacts): Score {
+function scoreProjects({ experiences }: ReportFacts): Score {
   const count = (wantedKind: Experience['kind']) => experiences.filter(({ kind }) => kind === wantedKind).length
-  return sum(
+  return sumPoints(
     '简历里没有项目',
     [`${numberWord(count('project'))}个项目`, Math.min(count('project') * 40, 80)],
     [`${numberWord(count('activity'))}段活动经历`, Math.min(count('activity') * 10, 20)],
@@ -134,27 +134,27 @@ function projects({ experiences }: ReportFacts): Score {
 }
 
 /** Half of the points are for any work, the others for experience in the job itself. */
-function practice(facts: ReportFacts): Score {
+function scorePractice(facts: ReportFacts): Score {
   const { experiences, isStudent, today } = facts
   const works = experienceIn(facts, goalJob(facts))
   const months = monthsOf(works, today)
-  return sum(
+  return sumPoints(
     isStudent ? '简历里没有实习' : '简历里没有工作经历',
     ['有工作或实习经历', experiences.some(experience => isBegun(experience, today)) ? 50 : 0],
-    [`其中做${titlesOf(works)}${duration(months)}`, Math.min(months * 5, 50)],
+    [`其中做${titlesOf(works)}${durationText(months)}`, Math.min(months * 5, 50)],
   )
 }
 
 export function scoresOf(facts: ReportFacts): Record<AxisKey, Score> {
   const degree = degreeOf(facts)
   return {
-    eduCompSc: sum('简历里没写学历', [`学历按${degreeName(degree)}算`, pointsOfDegree[degree] ?? 0]),
-    cogSc: knowledge(facts),
-    careePerSc: character(facts),
+    eduCompSc: sumPoints('简历里没写学历', [`学历按${degreeName(degree)}算`, pointsOfDegree[degree] ?? 0]),
+    cogSc: scoreKnowledge(facts),
+    careePerSc: scoreCharacter(facts),
     cvSc: { score: facts.resumeScore, counted: '简历评估打的分' },
-    profSkillSc: abilities(facts),
-    certSc: certificates(facts),
-    projCompSc: projects(facts),
-    internCompSc: practice(facts),
+    profSkillSc: scoreAbilities(facts),
+    certSc: scoreCertificates(facts),
+    projCompSc: scoreProjects(facts),
+    internCompSc: scorePractice(facts),
   }
 }

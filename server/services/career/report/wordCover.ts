@@ -17,8 +17,8 @@ const borderless = {
 
 // Word needs an empty paragraph after a table, which must fit on the page.
 const height = paper.height - 24
-const top = Math.round(height * 0.3)
-const line = 120
+const topHeight = Math.round(height * 0.3)
+const stripeHeight = 120
 const band = Math.round(paper.width * 0.16)
 const frame = 420
 
@@ -44,9 +44,9 @@ const forms: Record<ReportCover['form'], (cover: ReportCover, texts: Texts) => [
   top: ({ dark, accent, paper: ground }, texts) => [
     [paper.width],
     [
-      row(top, [cell(paper.width, dark)]),
-      row(line, [cell(paper.width, accent)]),
-      row(height - top - line, [cell(paper.width, ground, texts(darkText, greyText))]),
+      row(topHeight, [cell(paper.width, dark)]),
+      row(stripeHeight, [cell(paper.width, accent)]),
+      row(height - topHeight - stripeHeight, [cell(paper.width, ground, texts(darkText, greyText))]),
     ],
   ],
   full: ({ dark, accent }, texts) => [[paper.width], [row(height, [cell(paper.width, dark, texts('FFFFFF', accent))])]],

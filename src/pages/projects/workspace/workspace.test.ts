@@ -81,7 +81,7 @@ it('a participant fulfils all conditions for the certificate', async () => {
   // The certificate requires all homework, and the end of the project.
   await app.sees('未达到毕业条件，无法下载：还有5项作业没有提交')
   const place = workspaces.enter(app.user, way)
-  projectHomework.all(place).forEach(({ id }) => projectHomework.save(app.user, { practiceId: id, title: '作业', content: '<p>写完了</p>', status: 3 }))
+  projectHomework.assignments(place).forEach(({ id }) => projectHomework.save(app.user, { practiceId: id, title: '作业', content: '<p>写完了</p>', status: 3 }))
   await app.tap('我知道了')
   await reloadWorkspace()
   await app.sees('待做0项，已完成5项')

@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import { computed, onUnmounted, ref, shallowRef, watch } from 'vue'
 import { storage } from '@/platform/storage'
-import { device, hasMicrophone, record, release } from './recording'
+import { hasMicrophone, record, release, requestDevice } from './recording'
 
 /**
  * Records the current answer, or lets the user type it if there is no microphone. Recording pauses while the page is
@@ -24,7 +24,8 @@ export function useAnswer(
       return
     release(stream.value)
     const asked = Date.now()
-    stream.value = (without !== 'camera' && await device({ audio: true, video: { facingMode: 'user', width: 480 } })) || await device({ audio: true })
+    const withCamera = { audio: true, video: { facingMode: 'user', width: 480 } }
+    stream.value = (without !== 'camera' && await requestDevice(withCamera)) || await requestDevice({ audio: true })
     if (isGone)
       return release(stream.value)
     isIgnored = !stream.value && Date.now() - asked > 15_000

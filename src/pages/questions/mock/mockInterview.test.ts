@@ -10,7 +10,7 @@ import { openApp, student } from '../../../../tests/kit'
 import { unsentAnswers } from './answers'
 import { useInterviewer } from './interviewer'
 import { newMock } from './mock'
-import { device } from './recording'
+import { requestDevice } from './recording'
 
 const answers = [
   '我在学生会做过三年活动，负责报名和场地，来的人从八十到了三百。',
@@ -254,7 +254,7 @@ it('the interview continues if the permission request or the storage never respo
   let find = (_: object) => {}
   vi.stubGlobal('navigator', { mediaDevices: { getUserMedia: () => new Promise(found => find = found) } })
   vi.stubGlobal('indexedDB', { open: () => ({}) })
-  const waits = Promise.all([device({ audio: true }), unsentAnswers()])
+  const waits = Promise.all([requestDevice({ audio: true }), unsentAnswers()])
   await vi.advanceTimersByTimeAsync(30_000)
   expect((await waits)[0]).toBeUndefined()
   const stop = vi.fn()

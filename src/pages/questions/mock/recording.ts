@@ -1,6 +1,6 @@
 import { promiseTimeout } from '@vueuse/core'
 
-const types = ['audio/webm;codecs=opus', 'audio/mp4', 'audio/ogg;codecs=opus']
+const recordingTypes = ['audio/webm;codecs=opus', 'audio/mp4', 'audio/ogg;codecs=opus']
 /** The loudness, from 0 to 1, below which the user isn't speaking. */
 const silence = 0.01
 /** Milliseconds between measurements. */
@@ -27,7 +27,7 @@ function loudnessMeter(stream: MediaStream) {
 /** Records the microphone, and measures which share of the recording is silent, from 0 to 1. */
 export function record(stream: MediaStream) {
   const recorder = new MediaRecorder(new MediaStream(stream.getAudioTracks()), {
-    mimeType: types.find(type => MediaRecorder.isTypeSupported(type)),
+    mimeType: recordingTypes.find(type => MediaRecorder.isTypeSupported(type)),
     audioBitsPerSecond: 32_000,
   })
   const pieces: Blob[] = []
@@ -73,7 +73,7 @@ export const release = (stream?: MediaStream) => stream?.getTracks().forEach(tra
  * Requests the microphone or the camera. Returns `undefined` if there is none, or if the user declines. Some browsers
  * don't respond if the user ignores their question, so that there is a time limit.
  */
-export async function device(wanted: MediaStreamConstraints) {
+export async function requestDevice(wanted: MediaStreamConstraints) {
   const request = navigator.mediaDevices?.getUserMedia(wanted).catch(() => undefined)
   const stream = await Promise.race([request, promiseTimeout(20_000)])
   if (!stream)
