@@ -3,6 +3,7 @@ import { availability } from '@domain/people/profileText'
 import { isCareerBreak, isFreelance } from '@domain/resumes/careerBreaks'
 import { newestFirst } from '@domain/resumes/newestFirst'
 import { privateRemarks } from '@domain/resumes/privateRemarks'
+import { sections } from '@domain/resumes/sections'
 import { hasNotEnded, isStudent, latestSchool, wasAlongsideJob } from '@domain/resumes/studentStatus'
 import { escapeHtml, listMark, plainLines } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
@@ -35,13 +36,7 @@ const noAchievement = new RegExp([
 /** Labels from forms before the text itself. */
 const label = /^(?:工作|岗位|项目|主要)(?:内容|描述|职责|业绩)[:：]\s*/
 
-const sections = {
-  practice: ['companyName', 'jobName', 'jobDescription'],
-  project: ['projectName', 'roleInProject', 'projectDescription'],
-  research: ['researchName', 'roleInResearch', 'researchDescription'],
-  schoolyard: ['activityName', 'roleInActivity', 'activityDescription'],
-} as const
-type Section = keyof typeof sections
+const sectionsWithAchievements = ['practice', 'project', 'research', 'schoolyard'] as const
 type Info = Partial<Resume['info'][0]>
 
 /** The best achievement in a text, if possible one with a figure. Dates don't count as figures. */
@@ -60,10 +55,11 @@ function achievementIn(text: string | undefined, lang: number) {
 /** An achievement from the work that is closest to the `wanted` jobs, such as 一小时出菜60份（珠江小馆）. */
 function achievementFor(wanted: string[], info: Info, lang = 0) {
   const stepsTo = stepsFrom(wanted)
-  const achievements = (Object.keys(sections) as Section[]).flatMap(section => (info[section] ?? [])
+  const achievements = sectionsWithAchievements.flatMap(section => (info[section] ?? [])
     .toSorted(newestFirst)
     .map((item: SectionEntry) => {
-      const [name = '', role = '', text] = sections[section].map(field => item[field])
+      const fields = sections[section]
+      const [name = '', role = '', text] = [fields.name, fields.role!, fields.text].map(field => item[field])
       // Related work counts as much as the same work.
       return { name, steps: Math.max(stepsTo(name + role), 1), ...achievementIn(text, lang) }
     })
