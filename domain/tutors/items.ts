@@ -73,9 +73,10 @@ export const isDelivered = ({ tutorSubmitCvId, tutorSendEmail }: Pick<ServiceIte
 /** The name of what the tutor delivers. */
 export const resultName = (item: Kind) => isMeeting(item) ? '小结' : isLetter(item) ? '求职信' : '修改稿'
 
-export function canMove(item: ItemWithState, to: ItemState, by: Actor) {
-  const moves = isQuestion(item) ? questionTransitions : workTransitions
-  return moves.some(([from, next, actor]) => from.includes(item.serviceStatus) && next === to && actor === by)
+/** Whether `by` may change the state of an item to `to`. */
+export function canChangeState(item: ItemWithState, to: ItemState, by: Actor) {
+  const transitions = isQuestion(item) ? questionTransitions : workTransitions
+  return transitions.some(([from, next, actor]) => from.includes(item.serviceStatus) && next === to && actor === by)
 }
 
 /** The address of the page that shows an item to its buyer or its tutor. */

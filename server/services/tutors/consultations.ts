@@ -3,7 +3,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { addDays, formatLongDate } from '@domain/dates'
 import { truncateText } from '@domain/excerpts'
-import { canMove, daysToConfirm } from '@domain/tutors/items'
+import { canChangeState, daysToConfirm } from '@domain/tutors/items'
 import { itemStates } from '@domain/tutors/itemStates'
 import { Refusal } from '../../refusals'
 
@@ -31,14 +31,14 @@ export class Consultations {
   /** Accepting again changes nothing. */
   accept(item: ServiceItem) {
     if (item.serviceStatus !== itemStates.accepted)
-      this.services.tutorWork.move(item, itemStates.accepted, 'tutor')
+      this.services.tutorWork.changeState(item, itemStates.accepted, 'tutor')
   }
 
   refuse(item: ServiceItem, refuseReason: string) {
     if (refuseReason.length < 5)
       throw new Refusal('拒绝理由应多于5个字！')
     const order = this.services.tutorWork.orderOf(item)
-    this.services.tutorWork.move(item, itemStates.refused, 'tutor', { refuseReason })
+    this.services.tutorWork.changeState(item, itemStates.refused, 'tutor', { refuseReason })
     this.services.orderRefunds.refund(order, `导师已拒绝回答：${refuseReason}`)
   }
 
@@ -49,7 +49,7 @@ export class Consultations {
     const answerImages = images
       .slice(0, 3)
       .filter(url => this.services.files.find(url, { id: this.services.tutorWork.tutorOf(item).userId! }))
-    const answered = this.services.tutorWork.move(item, itemStates.underway, 'tutor', {
+    const answered = this.services.tutorWork.changeState(item, itemStates.underway, 'tutor', {
       answerQuestion,
       answerImages,
       gmtAutoConfirmService: formatLongDate(ends),
@@ -69,7 +69,7 @@ export class Consultations {
 
   send(item: ServiceItem, by: Side, sendContent: string, type: 0 | 1) {
     // Messages are possible until the consultation has ended.
-    if (!canMove(item, itemStates.confirmed, 'buyer'))
+    if (!canChangeState(item, itemStates.confirmed, 'buyer'))
       throw new Refusal('咨询已结束')
     if (by === 'buyer' && this.messagesUsed(item) >= item.consultNum)
       throw new Refusal('你的咨询追问次数已经用完')

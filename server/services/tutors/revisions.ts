@@ -96,7 +96,7 @@ export class Revisions {
     }
     const step = { what: 'returned', by: 'buyer', note } as const
     const returned = isOver
-      ? this.services.tutorWork.move(item, itemStates.underway, 'buyer', {}, step)
+      ? this.services.tutorWork.changeState(item, itemStates.underway, 'buyer', {}, step)
       : this.services.tutorWork.change(item, {}, step)
     this.services.tutorWork.notify(returned, 'tutor', isMeeting(item) ? '学员认为服务还没有完成' : '学员对修改稿提出意见', truncateText(note, 50))
   }

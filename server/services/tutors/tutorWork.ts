@@ -1,5 +1,6 @@
 import type { Draft, Evaluation, Order, OrderDetails, ServiceItem, ServiceResult, ServiceStep, Side, TutorOrder, User } from '@domain/records'
 import type { Actor } from '@domain/tutors/items'
+import type { ItemState } from '@domain/tutors/itemStates'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { RefundPart } from '../money/sales'
@@ -11,8 +12,8 @@ import { titleOf } from '@domain/resumes/fileName'
 import { feeShare } from '@domain/tutors/fees'
 import {
   agreedEnd,
+  canChangeState,
   canConfirm,
-  canMove,
   contentDeleted,
   dayName,
   daysToConfirm,
@@ -85,7 +86,7 @@ export class TutorWork {
     this.results = store.records('serviceResult')
     deadlines.on('serviceItem', (id) => {
       const item = this.records.get(id)
-      if (item && canMove(item, itemStates.confirmed, 'clock'))
+      if (item && canChangeState(item, itemStates.confirmed, 'clock'))
         this.close(item, 'clock')
     })
     deadlines.onGap((from, length) => this.extendDeadlines(from, length))
@@ -283,8 +284,9 @@ export class TutorWork {
     this.services.live.notifyUsers([item.userId, this.tutorOf(item).userId], `service-${item.id}`)
   }
 
-  move(item: ServiceItem, to: ServiceItem['serviceStatus'], by: Actor, changes: Partial<ServiceItem> = {}, step?: Step) {
-    if (!canMove(item, to, by))
+  /** Saves a new state, and other changes with it. Throws if `by` may not make this transition. */
+  changeState(item: ServiceItem, to: ItemState, by: Actor, changes: Partial<ServiceItem> = {}, step?: Step) {
+    if (!canChangeState(item, to, by))
       throw new Refusal('服务状态已更新，请返回后重新进入')
     return this.change(item, { serviceStatus: to, ...changes }, step)
   }
@@ -297,8 +299,8 @@ export class TutorWork {
   }
 
   open(item: ServiceItem) {
-    if (canMove(item, itemStates.underway, 'tutor') && !isQuestion(item))
-      this.move(item, itemStates.underway, 'tutor', {}, { what: 'opened', by: 'tutor' })
+    if (canChangeState(item, itemStates.underway, 'tutor') && !isQuestion(item))
+      this.changeState(item, itemStates.underway, 'tutor', {}, { what: 'opened', by: 'tutor' })
   }
 
   /** After an objection by the buyer, the service must not be confirmed automatically. */
@@ -317,7 +319,7 @@ export class TutorWork {
     const last = addDays(new Date(Math.max(this.services.store.now().getTime(), agreedEnd(item))), daysToConfirm)
     // The message names only the day, so the buyer has until its end.
     const gmtAutoConfirmService = `${formatDate(last)} 23:59:59`
-    const done = this.move(item, itemStates.done, 'tutor', { gmtAutoConfirmService }, { what: 'done', by: 'tutor' })
+    const done = this.changeState(item, itemStates.done, 'tutor', { gmtAutoConfirmService }, { what: 'done', by: 'tutor' })
     this.services.deadlines.set('serviceItem', item.id, new Date(parseLongDate(gmtAutoConfirmService)))
     const day = dayName(gmtAutoConfirmService)
     this.notify(done, 'buyer', '导师已完成服务', `${item.serviceName}：请确认。有意见请在${day}前提出，到时自动确认`)
@@ -339,7 +341,7 @@ export class TutorWork {
   /** Confirms the service, or ends the consultation, and pays the tutor. */
   close(item: ServiceItem, by: 'buyer' | 'staff' | 'clock', note?: string) {
     const step = { what: 'closed', ...by !== 'clock' && { by }, note } as const
-    const closed = this.move(item, itemStates.confirmed, by, { objection: '' }, step)
+    const closed = this.changeState(item, itemStates.confirmed, by, { objection: '' }, step)
     this.services.deadlines.clear('serviceItem', item.id)
     this.dropDraft(item)
     this.pay(item, item.tutorDeserveFee)
@@ -359,7 +361,7 @@ export class TutorWork {
   }
 
   evaluate(item: ServiceItem, user: User, evaluation: Pick<Evaluation, 'userScore' | 'userEvaluation' | 'ifAnonymous'>) {
-    const evaluated = this.move(item, itemStates.evaluated, 'buyer')
+    const evaluated = this.changeState(item, itemStates.evaluated, 'buyer')
     const part = { about: `tutor-${item.tutorId}`, goodsName: item.serviceName, serviceItemId: item.id } as const
     this.services.evaluations.add(this.orderOf(item), user, evaluation, part)
     this.notify(evaluated, 'tutor', '您收到新的评价', `${item.serviceName}：${evaluation.userScore}星`)
