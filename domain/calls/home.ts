@@ -28,6 +28,7 @@ const homeCalls = {
   'common/addAdClicksNum/:id': get(),
   'app/article/articleinfo/getCommunityPopup': get().gives<{ ifShowCommunityPopup: boolean, communityTipType: number }>(),
   'app/kol/kolapply/infoByUserIdAndShowDialog': get().gives<{ showDialog: boolean }>(),
+  /** `overdueCoupons` is the unused coupon of the welcome gift that expires next. */
   'app/order/couponsinfo/getMyNoviceSpreeOverdueCoupon': get().gives<{ ifReceiveGift: Flag, overdueCoupons: Coupon | null }>(),
   'app/user/getUserHomepageAndAiPointInfo': get().gives<{ user: User, userDesId: string, userHomepageVo: UserHomepage }>(),
   'app/user/userhomepage/getMyCenterInfo': get().gives<{

@@ -84,6 +84,17 @@ it('a comment can be answered and liked in the messages, and stays readable when
   await app.sees('内容已删除')
 })
 
+it('the message about an answer quotes its first words', async () => {
+  const app = await openApp('/pages/community/commentAnswer', { as: student, given: (services, user) => {
+    const asked = { question: '实习证明丢了怎么办？', questionDesc: '', ifAnonymous: false, topics: [], projectType: -1 }
+    const question = services.questions.ask(user!, asked)
+    services.questions.answer(friend(services), question, `<p>${'先找带你的人。'.repeat(20)}</p>`, 0)
+  } })
+  await app.sees('回答了您的提问')
+  await app.tap('先找带你的人。先找带你的人。')
+  await app.at('pages/community/answerInfo')
+})
+
 it('a reply below a locked answer leads to the page where that can be unlocked', async () => {
   const app = await openApp('/pages/community/commentAnswer', {
     as: student,
