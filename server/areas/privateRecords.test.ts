@@ -140,7 +140,7 @@ it('no call shows or changes another user\'s private records', async () => {
   const leaks: string[] = []
   for (const id of [key, applyNo, practiceId, ...ids]) {
     for (const { method, path, fields } of calls.filter(({ namesRecord }) => namesRecord)) {
-      // Also in combination with a resume of the stranger's own.
+      // Calls with a `resumeId` are tried with one of the stranger's own resumes, too.
       for (const known of [{ outTradeNo, applyNo, projectApplyNo: applyNo }, ...fields.includes('resumeId') ? [{ resumeId: stranger.onlineCvId }] : []]) {
         const reply = await stranger.ask(method, path, id, { ...known, text: '别人写的' })
         if (reply.includes(secret) || reply.includes(owner.user.tel))

@@ -64,7 +64,7 @@ function begin(settings: Settings) {
 }
 
 it('a mail with attachments arrives complete, even after the mail server was offline', async () => {
-  // Both use TLS with a self-signed certificate.
+  // With STARTTLS, for which the test server has a self-signed certificate.
   const own = { disabledCommands: [] }
   const { taken, port, address } = await mailServer(own)
   const { files, outbox, store, users, later } = begin({ smtp: address() })

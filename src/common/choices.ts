@@ -43,7 +43,7 @@ export function useChoices<Entry extends Choice>(
 
   const toggle = (choice: Choice) => names.value.has(choice.name) ? remove(choice.name) : add(choice)
 
-  /** Also clears the search field. */
+  /** Selects an entry, or passes it to `onPick`, and clears the search field. */
   function pick(entry: Entry, select = toggle) {
     searchText.value = ''
     if (limit())

@@ -93,7 +93,7 @@ export function withLogin<Args extends any[]>(
 ) {
   const page = usePage()
   const { path } = page.route
-  /** Only compares fields that both have: the page may have added some to its address, such as its tab. */
+  /** Compares the fields that both queries have: the page may have added some to its address, such as its tab. */
   const isSameQuery = (query: Query = {}) =>
     Object.entries(query).every(([field, value]) => (page.query[field] ?? value) === value)
   onMounted(async () => {

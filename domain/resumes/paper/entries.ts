@@ -67,7 +67,7 @@ function certificate({ cert, certDes, gmtGet }: SectionEntry, view: View): Entry
   const dates = (width: number) => ({ ...cell(width, date, 'right'), part: 'dates' })
   if (styleId !== 1)
     return { ...line(cell(50, [name]), dates(50)), ...family === 'D' && { indent: 10 } }
-  // Only template 1 shows the description of a certificate.
+  // The description has a column of its own, or follows the name in brackets.
   if (certDes && style.titleAlign !== 2)
     return line(cell(54, [name]), cell(30, [{ text: certDes }], style.titleAlign === 1 ? 'center' : 'left'), dates(16))
   return line(cell(84, certDes ? [name, { text: lang === 1 ? `(${certDes})` : `（${certDes}）` }] : [name]), dates(16))

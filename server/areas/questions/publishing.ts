@@ -11,7 +11,8 @@ export const publishing: Area = ({ get, post }, services) => {
   const { answerers, bank, desk, positions, messages, profiles, topics } = services
   const draftOf = (id: unknown, user: User) => {
     const question = requireOwn(bank.records.get(id), user)
-    // Submitted questions can change until they are reviewed, as the client may have missed the response.
+    // A submitted question can still be changed until the staff have reviewed it: if its response was lost, the client
+    // submits it again.
     if (question.auditStatus)
       throw new Refusal('这道面试题已经审核，不能再修改')
     return question

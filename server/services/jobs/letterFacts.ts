@@ -64,7 +64,7 @@ function achievementFor(wanted: string[], info: Info, lang = 0) {
       return { name, steps: Math.max(stepsTo(name + role), 1), ...achievementIn(text, lang) }
     })
     .filter(({ line }) => line)
-    // Of jobs the latest one counts, otherwise the achievements with figures.
+    // Jobs stay sorted by date. In other sections, achievements with figures come first.
     .sort((a, b) => section === 'practice' ? 0 : Number(b.isCounted) - Number(a.isCounted)))
   const [best] = achievements.sort((a, b) => a.steps === b.steps ? 0 : a.steps - b.steps)
   if (!best)
@@ -128,7 +128,7 @@ export function letterFacts(
     一句话介绍自己: latestJob ? aboutWork(latestJob, now, availability({}, preferences).startsWith('已离职')) : school && aboutSchool(school),
     做过的一件事: achievementFor(wanted, { practice: jobs, project, research, schoolyard }),
     每周几天: onceAWeek ? `${onceAWeek}天` : '',
-    // A period in the past is asked for again.
+    // If the stored period is over, a placeholder asks for the new one.
     从几月到几月: internshipStart && (monthOf(internshipEnd) > now ? `${month(internshipStart)}到${month(internshipEnd)}` : '【从几月到几月】'),
     University: schools.find(({ name }) => name === school?.schoolName)?.nameEn || inEnglish('schoolName'),
     Major: (major && translateMajor(major, 1)) || inEnglish('specialtyName'),

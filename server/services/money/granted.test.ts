@@ -273,7 +273,7 @@ it('each month of a membership brings AI points, and a refund takes them back', 
   buy(4)
   expect(['2027-09-05', '2028-09-05'].map(on)).toEqual([340, 340])
 
-  // Rewards of one week each, one after the other, bring points only once a month.
+  // A member whose membership consists of many rewards of one week gets points only once a month.
   const inviter = users.create({})
   for (const day of ['2028-10-01', '2028-10-06', '2028-10-12', '2028-10-17', '2028-11-02']) {
     on(day)

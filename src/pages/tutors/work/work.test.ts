@@ -186,7 +186,7 @@ it('a calendar that was open overnight shows the new day', async () => {
   document.dispatchEvent(new Event('visibilitychange'))
   await seesToday()
   await app.sees('21:00–22:00')
-  // The phone was unlocked without a connection, and again later.
+  // The user unlocks the phone without a connection, and again when it is back.
   setDay(1)
   app.disconnect()
   document.dispatchEvent(new Event('visibilitychange'))
