@@ -42,7 +42,7 @@ import {
   text,
   textUpTo,
 } from '.'
-import { editableFields, newResume, sizes } from '../resumes/newResume'
+import { editableFields, newResume, settingLimits } from '../resumes/newResume'
 import { emptyBasic } from '../resumes/personalDetails'
 import { sections } from '../resumes/sections'
 
@@ -88,15 +88,17 @@ const entryCalls = Object.fromEntries(Object.entries(sections).flatMap(([key, se
 & Record<EntryPath<'move'>, Call<'get', { lastId: number, nextId: number }, void>>
 & Record<EntryPath<'sort'>, Call<'post', Partial<Record<SectionKey, { id: number }[]>>, void>>
 
-const size = (least: number, most: number): Field<number> => (sent) => {
+const numberBetween = (minimum: number, maximum: number): Field<number> => (sent) => {
   const value = number(sent)
-  return value >= least && value <= most ? value : refuse()
+  return value >= minimum && value <= maximum ? value : refuse()
 }
 const colour: Field<string> = sent => /^#[\da-f]{3,8}$/i.test(text(sent)) ? text(sent) : refuse()
 
 /** The name and the style settings of a resume. Each page sends only those that it changes. */
 const resumeFields = Object.fromEntries(editableFields.map((field) => {
-  const read: Field<string | number> = typeof newResume[field] === 'number' ? size(...sizes[field] ?? [-1e9, 1e9]) : /color/i.test(field) ? colour : text
+  const read: Field<string | number> = typeof newResume[field] === 'number'
+    ? numberBetween(...settingLimits[field] ?? [-1e9, 1e9])
+    : /color/i.test(field) ? colour : text
   return [field, optional(read)]
 })) as { [K in typeof editableFields[number]]: Field<ResumeRecord[K] | undefined> }
 

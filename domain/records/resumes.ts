@@ -96,8 +96,8 @@ interface AnyEntry extends Stored {
 
 /**
  * An entry of a section, with the `fields` that `domain/resumes/sections.ts` lists for it. `SectionEntry<'project'>`
- * has those of projects, `SectionEntry` those of all sections. The field '' is always undefined: it stands for the text
- * field of sections that have none.
+ * has those of projects, `SectionEntry` those of all sections. The key '' is always undefined. It allows
+ * `entry[sections[key].text]` for sections without a text field, where `text` is ''.
  */
 export type SectionEntry<Key extends SectionKey = SectionKey> = AnyEntry & {
   [Field in EntryField<Key> | '']?: Field extends keyof CodeFields ? CodeFields[Field] : string

@@ -145,7 +145,7 @@ it('missing content costs most points and comes first', () => {
   const written = { ...gaps, jobDescription: '<ul><li>运营5个社群，每周发布3篇推文，周活跃提升三成，用户从200人增加到600人</li></ul>' }
   const pointsFor = (entry: object) => deductedPoints(...scored({ practice: [entry] }))
   expect(pointsFor(gaps)).toBeGreaterThan(pointsFor(written))
-  // One vague sentence is no good resume.
+  // A single vague sentence isn't enough for a good score.
   const vague = { ...gaps, jobDescription: '<p>负责日常运营工作，协助同事策划活动</p>' }
   expect(100 - deductedPoints(...scored({ education: [school(4)], practice: [vague] }))).toBeLessThan(60)
 })

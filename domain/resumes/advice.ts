@@ -103,8 +103,8 @@ const privacy: Rule<Entry> = ({ text, label }) => {
 }
 
 /**
- * A career break needs a reason, but shouldn't name an illness. The description is only checked if the reason is the
- * user's health: after 考研 or 照顾老人 it says what they learnt or did.
+ * The reason for a career break shouldn't name an illness. The description is only checked if the reason is the user's
+ * health. After 考研 or 照顾老人, words such as 化疗 are about what they learnt or did.
  */
 const illness: Rule<Entry> = ({ item: { companyName, jobName }, text }) => {
   const reason = `${companyName}${jobName}`
@@ -140,9 +140,9 @@ const entryRules: Rule<Entry>[] = [
   ({ text, hasPlaceholders, label }) => hasPlaceholders && [text.length < 30 ? 5 : 3, `${label}补充或删掉括号里的内容`, 'text'],
   ({ key, text, hasPlaceholders, isLongAgo, label }) => isExperience(key) && !text && !hasPlaceholders && !isLongAgo && [5, `${label}写下你做了什么、结果如何`, 'text'],
   ({ key, text, hasPlaceholders, isLongAgo, label }, resume) => {
-    // A Chinese text that isn't translated yet needs only half as many characters.
-    const least = resume.lang && !text.match(chinese) ? 60 : 30
-    return isExperience(key) && !!text && !hasPlaceholders && text.length < least && !isLongAgo && [3, `${label}描述太短，写清任务、做法和结果`, 'text']
+    // English texts need twice as many characters. An English resume may still contain Chinese ones.
+    const minimumLength = resume.lang && !text.match(chinese) ? 60 : 30
+    return isExperience(key) && !!text && !hasPlaceholders && text.length < minimumLength && !isLongAgo && [3, `${label}描述太短，写清任务、做法和结果`, 'text']
   },
   ({ key, text, label }) => isExperience(key) && text.length >= 30 && !figures.test(text) && [2, `${label}用数字说明成果，例如人数、金额或提升幅度`, 'text'],
   ({ key, item, text, label }, { lang }) =>
@@ -173,8 +173,8 @@ const certRules: Rule<SectionEntry>[] = [
   ({ cert }, resume) => findChinese(1, [cert], resume),
 ]
 
-/** An entry with a sample's content costs about as much as a missing one. */
-const sampleCost = 10
+/** The points to deduct for an entry with content from a sample: about as many as for a missing entry. */
+const pointsForSampleContent = 10
 
 const entriesOf = (resume: Resume, keys: readonly SectionKey[]): SectionEntry[] =>
   keys.flatMap(key => resume.info[0][key] ?? [])
@@ -248,7 +248,7 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
     if (isBorrowed(item)) {
       // If the user has changed the other fields, only the description is left to replace.
       const ofText = !item.borrowed && form === 'dated'
-      return [advise([sampleCost, `${label}${ofText ? '描述' : ''}还是示例内容，换成你自己的`, ofText ? 'text' : undefined])]
+      return [advise([pointsForSampleContent, `${label}${ofText ? '描述' : ''}还是示例内容，换成你自己的`, ofText ? 'text' : undefined])]
     }
     if (key === 'cert')
       return findings(certRules, item)

@@ -1,6 +1,6 @@
 import type { Resume } from '../records'
 import { expect, it } from 'vitest'
-import { borrowedNames, clearedMarks, hasPlaceholder, isBorrowed, markBorrowed, placeholderPlaces, withoutBorrowed, withoutSentences } from './borrowed'
+import { borrowedNames, clearedMarks, entriesWithPlaceholders, hasPlaceholder, isBorrowed, markBorrowed, withoutBorrowed, withoutSentences } from './borrowed'
 import { sectionKeys } from './sections'
 
 const sample = { companyName: '橙篮生鲜', jobName: '运营实习生', jobDescription: '<ul><li>运营5个社群</li><li>活跃提升30%</li></ul>' }
@@ -41,5 +41,5 @@ it('placeholders of the writing assistant are told apart from other words in bra
   const texts = ['管【哪一块】', '共【多少人】', 'served [how many] guests', '【项目背景】参与【双十一】大促', 'see [How we built it]', 'GPA：3.8【排名30%以后可不填写此项】']
   expect(texts.map(hasPlaceholder)).toEqual([true, true, true, false, false, true])
   const entries = texts.map((text, index) => ({ companyName: String(index), jobDescription: `<p>${text}</p>` }))
-  expect(placeholderPlaces(resumeWith(entries)).map(({ name }) => name)).toEqual(['0的【哪一块】', '1的【多少人】', '2的[how many]', '5的【排名30%以后可不填写此项】'])
+  expect(entriesWithPlaceholders(resumeWith(entries)).map(({ name }) => name)).toEqual(['0的【哪一块】', '1的【多少人】', '2的[how many]', '5的【排名30%以后可不填写此项】'])
 })

@@ -14,8 +14,8 @@ type Entry = Partial<SectionEntry>
 const blocks = /<(li|p)\b[^<>]*>[\s\S]*?<\/\1>/gi
 export const sentences = (html: unknown) => plainLines(String(html ?? '').replace(/\s+/g, ' ')).split('\n').map(oneLine).filter(Boolean)
 /**
- * Whether two texts have a sentence in common. For skills it takes two, as many users describe a single skill in the
- * same words, unless the other text has only one.
+ * Whether a text contains a sentence of another one. Descriptions of skills must have two sentences in common, as many
+ * users describe a single skill in the same words. If the other text has only one sentence, that one is enough.
  */
 export function haveCommonSentence(text: unknown, otherText: unknown, section?: SectionKey) {
   const otherSentences = new Set(sentences(otherText))
@@ -107,7 +107,7 @@ const nameOf = (item: Entry, section: SectionKey, module: string) =>
     ? module
     : `${item[sections[section].name] || module}${item.borrowedText && !item.borrowed ? '的描述' : ''}`
 
-/** Finds the visible entries for which `matches` returns true, or a text to append to the entry's name. */
+/** Finds the visible entries that match, with their names. `matches` can return a text to append to the name. */
 export const findEntries = (matches: (item: Entry, section: SectionKey) => boolean | string) => ({ sort, info }: Pick<Resume, 'info' | 'sort'>) =>
   sort.filter(row => row.isShow).flatMap(({ resumeModule: key, id: rowId, customModuleName }) =>
     sectionEntries({ info }, key, rowId).flatMap((item) => {
@@ -116,11 +116,11 @@ export const findEntries = (matches: (item: Entry, section: SectionKey) => boole
       return match ? { name, rowId, itemId: item.id } : []
     }))
 
-/** The entries that still have borrowed content. */
-export const borrowedPlaces = findEntries(isBorrowed)
-export const borrowedNames = (resume: Pick<Resume, 'info' | 'sort'>) => borrowedPlaces(resume).map(({ name }) => name)
-/** The entries whose text still contains placeholders. */
-export const placeholderPlaces = findEntries((item, section) => {
+/** Finds the entries that still have borrowed content. */
+export const borrowedEntries = findEntries(isBorrowed)
+export const borrowedNames = (resume: Pick<Resume, 'info' | 'sort'>) => borrowedEntries(resume).map(({ name }) => name)
+/** Finds the entries whose text still contains placeholders. */
+export const entriesWithPlaceholders = findEntries((item, section) => {
   const placeholders = placeholdersIn(plainText(item[sections[section].text]))
   return placeholders.length > 0 && `的${placeholders.join('')}`
 })

@@ -4,7 +4,7 @@ import type { SectionEntry } from '../records'
 export const isFreelance = (companyName = '') =>
   /^(?:自由(?:职业|职业者|撰稿|接单)?|自雇|个体(?:户|经营|工商户)?|自己(?:干|做|开店|接活|接单)?|独立接单|在家接单|暂?无|freelance|self-employed)$/i.test(companyName.trim())
 
-/** 照顾老人 at a care home or an agency is a job, and otherwise the reason for having none. */
+/** Whether a company name is that of an employer, such as a care home. Then 照顾老人 is a job, not a career break. */
 const isEmployer = (companyName: string) => /(?:[院园司班所校]|中心|家政|.{3}家)$/.test(companyName)
 
 /** Whether an entry is a career break: some users enter the reason, such as 全职妈妈, like a job. */

@@ -7,7 +7,7 @@ import { settingsWithTheme, universityTemplates } from './paper/university'
 import { degrees } from './resumeCodes'
 import { resumeKinds } from './resumeKinds'
 import { findSample, samples } from './samples'
-import { perSchool } from './templatePicture'
+import { templateIdsPerSchool } from './templatePicture'
 
 /** A template for a new resume: a sample in a certain design. University templates can also have a school's theme. */
 export interface ResumeTemplate {
@@ -23,7 +23,7 @@ const englishOffset = 200
 
 /** Template id of a design in a language, optionally with a school's theme. Sample resumes have ids of their own. */
 export const templateId = (styleId: number, lang: Lang = 0, schoolId = 0) =>
-  schoolId * perSchool + lang * englishOffset + styleId
+  schoolId * templateIdsPerSchool + lang * englishOffset + styleId
 
 export const isForStudents = ({ category }: Sample) => ['学生求职', '零经验', '申请研究生'].includes(category)
 
@@ -56,10 +56,10 @@ export function findResumeTemplate(id: unknown): ResumeTemplate | undefined {
   const sample = findSample(tmplId)
   if (sample)
     return { tmplId, lang: sample.lang, sample, styleId: sample.styleId }
-  const lang = tmplId % perSchool > englishOffset ? 1 : 0
-  const styleId = tmplId % perSchool - lang * englishOffset
+  const lang = tmplId % templateIdsPerSchool > englishOffset ? 1 : 0
+  const styleId = tmplId % templateIdsPerSchool - lang * englishOffset
   const template = templateOf(styleId)
-  const schoolId = Math.floor(tmplId / perSchool)
+  const schoolId = Math.floor(tmplId / templateIdsPerSchool)
   const school = schools[schoolId - 1]
   if (template && (schoolId ? school && template.badge : tmplId > 0)) {
     return {

@@ -59,7 +59,7 @@ export const editableFields = (Object.keys(newResume) as (keyof typeof newResume
 )
 
 /** Accepted ranges of numeric settings. They are wider than those that the app offers. */
-export const sizes: Partial<Record<keyof typeof newResume, readonly [least: number, most: number]>> = {
+export const settingLimits: Partial<Record<keyof typeof newResume, readonly [minimum: number, maximum: number]>> = {
   fontSize: [8, 30],
   lineHeight: [5, 60],
   moduleMargins: [0, 100],

@@ -18,7 +18,7 @@ interface Rule<Entry> {
 
 const isFilled = (value: unknown) => value !== undefined && value !== null && value !== ''
 
-function needs<Entry extends object>(
+function required<Entry extends object>(
   field: keyof Entry & string,
   name: string,
   test: Rule<Entry>['test'] = entry => isFilled(entry[field]),
@@ -31,13 +31,13 @@ function needs<Entry extends object>(
 export const hasName = ({ name }: Pick<CvBasic, 'name'>) => !!name && name !== '姓名'
 
 export const basicRules: Rule<CvBasic>[] = [
-  needs('name', '姓名', hasName, '请输入姓名'),
-  needs('headImg', '头像', undefined, '请上传证件照'),
-  needs('birthday', '出生年月', undefined, '请选择出生年月'),
-  needs('gender', '性别', ({ gender }) => !!gender, '请选择性别'),
-  needs('phone', '手机号', undefined, '请输入手机号'),
-  needs('email', '邮箱', undefined, '请输入邮箱'),
-  needs('email', '邮箱', ({ email }) => !email || isEmail(email), '请输入正确的邮箱'),
+  required('name', '姓名', hasName, '请输入姓名'),
+  required('headImg', '头像', undefined, '请上传证件照'),
+  required('birthday', '出生年月', undefined, '请选择出生年月'),
+  required('gender', '性别', ({ gender }) => !!gender, '请选择性别'),
+  required('phone', '手机号', undefined, '请输入手机号'),
+  required('email', '邮箱', undefined, '请输入邮箱'),
+  required('email', '邮箱', ({ email }) => !email || isEmail(email), '请输入正确的邮箱'),
 ]
 
 const { fullTime, internship, campus } = jobTypeCodes
@@ -47,26 +47,26 @@ const forTypes = (jobTypes: number[], test: Rule<UserJobInfo>['test']) => (info:
 
 /** Job preferences that employers need to see. */
 export const jobGoalsRules: Rule<UserJobInfo>[] = [
-  needs('preferenceJob', '期望职位', undefined, '期望岗位未完善'),
-  needs('preferenceCity', '目标城市'),
-  needs('minSalary', '薪资要求', forTypes([fullTime], info => !!(info.minSalary && info.maxSalary))),
-  needs('onceAWeek', '每周实习', forTypes([internship], info => !!info.onceAWeek)),
-  needs('internshipStart', '开始时间', forTypes([internship], info => !!info.internshipStart)),
+  required('preferenceJob', '期望职位', undefined, '期望岗位未完善'),
+  required('preferenceCity', '目标城市'),
+  required('minSalary', '薪资要求', forTypes([fullTime], info => !!(info.minSalary && info.maxSalary))),
+  required('onceAWeek', '每周实习', forTypes([internship], info => !!info.onceAWeek)),
+  required('internshipStart', '开始时间', forTypes([internship], info => !!info.internshipStart)),
 ]
 
-const industryRule = needs<UserJobInfo>('preferenceIndustry', '目标行业')
+const industryRule = required<UserJobInfo>('preferenceIndustry', '目标行业')
 
 /** Job preferences that are required to create an online resume. The others can follow later. */
 export const firstGoalsRules = [industryRule, ...jobGoalsRules.filter(({ field }) => /^preference|Salary$/.test(field))]
 
 /** Job preferences that are required when the user edits them later. */
 export const allGoalsRules = [
-  needs<UserJobInfo>('jobType', '求职类型', info => !!info.jobType),
+  required<UserJobInfo>('jobType', '求职类型', info => !!info.jobType),
   industryRule,
   ...jobGoalsRules,
-  needs('jobState', '求职状态', forTypes([fullTime, campus], info => !!info.jobState)),
-  needs('toWorkDate', '到岗时间', forTypes([fullTime], info => !!info.toWorkDate)),
-  needs('internshipEnd', '结束时间', forTypes([internship], info => !!info.internshipEnd)),
+  required('jobState', '求职状态', forTypes([fullTime, campus], info => !!info.jobState)),
+  required('toWorkDate', '到岗时间', forTypes([fullTime], info => !!info.toWorkDate)),
+  required('internshipEnd', '结束时间', forTypes([internship], info => !!info.internshipEnd)),
 ]
 
 /** Whether the user left this school over three years ago. Then employers don't expect details such as courses. */
@@ -75,12 +75,12 @@ const leftLongAgo = ({ endTime, ifNow }: SectionEntry) =>
 
 /** Employers don't see content that still comes from a sample, so it counts as missing. */
 export const educationRules: Rule<SectionEntry>[] = [
-  needs('schoolName', '学校名', item => !item.borrowed && !!item.schoolName),
-  needs('specialtyName', '专业', item => !!item.specialtyName || isBelowMajors(item.educationBackground)),
-  needs('educationBackground', '学历'),
-  needs('startTime', '入学时间'),
-  needs('endTime', '毕业时间', item => !!(item.ifNow || item.endTime)),
-  needs('honor', '描述', item => leftLongAgo(item) || (!item.borrowedText && !isEmptyHtml(item.honor))),
+  required('schoolName', '学校名', item => !item.borrowed && !!item.schoolName),
+  required('specialtyName', '专业', item => !!item.specialtyName || isBelowMajors(item.educationBackground)),
+  required('educationBackground', '学历'),
+  required('startTime', '入学时间'),
+  required('endTime', '毕业时间', item => !!(item.ifNow || item.endTime)),
+  required('honor', '描述', item => leftLongAgo(item) || (!item.borrowedText && !isEmptyHtml(item.honor))),
 ]
 
 /** The rules that an entry doesn't meet. */

@@ -42,7 +42,7 @@ export const emptyBasic = {
 }
 
 /** The details that the form, the card and the printed resume show one by one. */
-export type FactField = Exclude<
+export type DetailField = Exclude<
   keyof typeof emptyBasic,
   'name' | 'phone' | 'email' | 'headImg' | 'headImgId' | 'birthdayShow' | 'minSalary' | 'maxSalary' | 'internshipStart' | 'internshipEnd'
 >

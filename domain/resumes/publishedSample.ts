@@ -5,10 +5,10 @@ import { jobs } from '../tables/jobs'
 import { sectionEntries } from './sectionEntries'
 import { sectionKeys, sections, sectionStates } from './sections'
 import { shownResume } from './shownResume'
-import { publishedFrom } from './templatePicture'
+import { publishedIdOffset } from './templatePicture'
 
-/** Replacements for hidden names, in Chinese and English. */
-const hidden: Partial<Record<SectionKey, readonly [string, string]>> = {
+/** The names that replace hidden ones, in Chinese and English. */
+const anonymousEntryNames: Partial<Record<SectionKey, readonly [string, string]>> = {
   education: ['某高校', 'A university'],
   practice: ['某公司', 'A company'],
   pioneer: ['某创业公司', 'A start-up'],
@@ -51,7 +51,7 @@ function createAnonymizer({ lang, info: [info] }: Resume, basic: CvBasic, offer:
   const contacts = [basic.phone?.replace(/^\+?86[\s-]*/, ''), basic.email, basic.wechat, basic.qq, basic.website]
   const hiddenSections = sectionKeys.filter(key => hidesName(offer, key))
   const names = hiddenSections.flatMap(key => info[key].flatMap((item: SectionEntry) => [
-    [item[sections[key].name] ?? '', hidden[key]![lang]],
+    [item[sections[key].name] ?? '', anonymousEntryNames[key]![lang]],
     [item.collegeName ?? '', ''],
   ]))
   const secrets = [[basic.name, anonymousNames[lang]], ...contacts.map(text => [text, '…']), ...names]
@@ -96,7 +96,7 @@ export function publishedSample(resume: Resume, basic: CvBasic, offer: OfferedRe
     ({ label, children }) => label === offer.industry || children.some(child => child.label === offer.industry),
   )
   return {
-    tmplId: publishedFrom + offer.id,
+    tmplId: publishedIdOffset + offer.id,
     category: '大牛简历',
     lang,
     styleId,

@@ -6,7 +6,7 @@ import { resumeForEmployers } from './resumeForEmployers'
 
 const education = { id: 1, resumeModule: 'education', customModuleName: '教育经历', isShow: true }
 const summary = { id: 2, resumeModule: 'personal', customModuleName: '自我评价', isShow: true }
-const made = (changes: object, description = '') => ({
+const resumeWith = (changes: object, description = '') => ({
   styleId: 1,
   lang: 0,
   sort: [education],
@@ -15,10 +15,10 @@ const made = (changes: object, description = '') => ({
 }) as unknown as Resume
 
 it.each<[string, Resume, advantage: string, titles: string[], text: string]>([
-  ['come first', made({}), '细心\n守时', ['个人优势', '教育经历'], '<p>细心</p><p>守时</p>'],
-  ['come before the resume\'s own summary', made({ sort: [education, summary] }, '<p>好学</p>'), '细心', ['教育经历', '自我评价'], '<p>细心</p><p>好学</p>'],
-  ['replace a hidden summary', made({ sort: [education, { ...summary, isShow: false }] }, '<p>旧的</p>'), '细心', ['个人优势', '教育经历'], '<p>细心</p>'],
-  ['are left out of an English resume', made({ lang: 1 }), '细心', ['教育经历'], ''],
+  ['come first', resumeWith({}), '细心\n守时', ['个人优势', '教育经历'], '<p>细心</p><p>守时</p>'],
+  ['come before the resume\'s own summary', resumeWith({ sort: [education, summary] }, '<p>好学</p>'), '细心', ['教育经历', '自我评价'], '<p>细心</p><p>好学</p>'],
+  ['replace a hidden summary', resumeWith({ sort: [education, { ...summary, isShow: false }] }, '<p>旧的</p>'), '细心', ['个人优势', '教育经历'], '<p>细心</p>'],
+  ['are left out of an English resume', resumeWith({ lang: 1 }), '细心', ['教育经历'], ''],
 ])('the strengths from the account: %s', (_, resume, personalAdvantage, titles, text) => {
   const copy = resumeForEmployers({ resume, basic: {} as CvBasic }, { personalAdvantage } as User).resume
   expect(copy.sort.map(row => row.customModuleName)).toEqual(titles)
@@ -32,7 +32,7 @@ it.each([
   ['1900-01-01', '32岁', '1900.01.01'],
   ['1900-01-01', 'Employed, Aged 32', '1900.01.01 Employed'],
 ])('with the birthday %j, the personal details show %s as %s', (birthday, grade, text) => {
-  const [resume, basic] = [made({}), { birthday, birthdayShow: 1, grade } as CvBasic]
+  const [resume, basic] = [resumeWith({}), { birthday, birthdayShow: 1, grade } as CvBasic]
   const { details } = headerOf(resume, basic, resumeTree(resume, basic)!)
   expect(details.map(({ text }) => text).join(' ')).toBe(text)
 })
@@ -56,7 +56,7 @@ it.each<[Partial<UserJobInfo>, string]>([
   [{ jobType: 2, onceAWeek: 4, internshipStart: '2020-03', internshipEnd: '2020-09' }, '实习 期望城市：成都、重庆 目标行业：财务 每周到岗：4天'],
 ])('the personal details contain the job preferences: %j', (preferences, text) => {
   const { resume, basic } = resumeForEmployers(
-    { resume: made({}), basic: former as CvBasic },
+    { resume: resumeWith({}), basic: former as CvBasic },
     {} as User,
     { preferenceIndustry: '财务', preferenceJob: '会计,出纳', preferenceCity: '成都,重庆', ...preferences } as UserJobInfo,
   )

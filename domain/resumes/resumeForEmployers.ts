@@ -4,7 +4,7 @@ import { availability, internshipAhead } from '../people/profileText'
 import { escapeHtml, plainLines } from '../richText'
 import { summaryText } from './strengths'
 
-const listed = (names = '') => names.replaceAll(',', '、')
+const withChineseCommas = (names = '') => names.replaceAll(',', '、')
 /** The `applyStatus` in a resume for each `jobType`: 1 full-time, 2 internship. Part-time work has none. */
 export const applyStatuses: Record<string, number> = {
   [jobTypeCodes.fullTime]: 1,
@@ -18,10 +18,10 @@ function wantedWork(preferences: UserJobInfo, { expectIndustry }: CvBasic, user:
   const isIntern = Number(jobType) === jobTypeCodes.internship
   const { start, months } = internshipAhead(preferences)
   return {
-    expectJob: listed(preferenceJob),
-    targetCityName: listed(preferenceCity),
+    expectJob: withChineseCommas(preferenceJob),
+    targetCityName: withChineseCommas(preferenceCity),
     // Only if the resume itself names an industry, as most don't.
-    ...expectIndustry && { expectIndustry: listed(preferenceIndustry) },
+    ...expectIndustry && { expectIndustry: withChineseCommas(preferenceIndustry) },
     applyStatus: applyStatuses[jobType],
     ...Number(jobType) === jobTypeCodes.fullTime && { expectSalary: [minSalary, maxSalary].filter(Boolean).join('-') },
     joinTime: isIntern ? start : availability(user, preferences),

@@ -1,7 +1,7 @@
 import type { CvBasic, Resume } from '../records'
 import { withinQuotes } from '../excerpts'
 import { isEmail } from '../validators'
-import { borrowedPlaces, findEntries, placeholderPlaces } from './borrowed'
+import { borrowedEntries, entriesWithPlaceholders, findEntries } from './borrowed'
 import { isFreelance } from './careerBreaks'
 import { hasName } from './onlineResume'
 import { isInvalidMobile } from './paper/filters'
@@ -18,7 +18,7 @@ const hasExperience = ({ info: [info] }: Resume) => experience.some(section => i
  * Messages for each kind of problem: `names` are the entries that have it, `reader` is who gets the resume. Never
  * rename a key: devices store the keys of problems that the user has chosen to ignore.
  */
-const faults = {
+const problemMessages = {
   empty: () => '简历里还没有内容',
   unnamed: () => '还没有写姓名',
   inexperienced: (_: string, reader: string) => `还没有写工作、实习或项目经历，${reader}看不出你做过什么`,
@@ -37,7 +37,7 @@ const faults = {
 
 /** Part of a resume that the user should fix before others read it. `cvId` is set if it is in a different resume. */
 export interface ProblemLocation { name: string, rowId?: number, itemId?: number, cvId?: number }
-export interface Problem extends ProblemLocation { fault: keyof typeof faults }
+export interface Problem extends ProblemLocation { fault: keyof typeof problemMessages }
 
 /** Finds all problems in a resume. Experience and contact details are only required for employers. */
 export function findProblems(
@@ -62,9 +62,9 @@ export function findProblems(
     empty: tree.sections.length ? [] : [''],
     unnamed: hasName(basic) ? [] : [''],
     inexperienced: forEmployers && tree.sections.length && !hasExperience(resume) ? [''] : [],
-    sample: borrowedPlaces(resume),
+    sample: borrowedEntries(resume),
     withheld,
-    gap: placeholderPlaces(resume),
+    gap: entriesWithPlaceholders(resume),
     over: [
       ...school && !hasNotEnded(school) && /在[读校]|大[一二三四五]|[硕博研][一二三]/.test(basic.grade) ? [basic.grade] : [],
       ...findEntries(item => outdated.includes(item))(resume),
@@ -91,5 +91,5 @@ export function findProblems(
 export const describeProblems = (problems: Problem[], reader: string) =>
   [...new Set(problems.map(({ fault }) => fault))].map((fault) => {
     const names = problems.filter(problem => problem.fault === fault).map(({ name }) => `“${withinQuotes(name)}”`)
-    return faults[fault](names.slice(0, 3).join('、') + (names.length > 3 ? `等${names.length}处` : ''), reader)
+    return problemMessages[fault](names.slice(0, 3).join('、') + (names.length > 3 ? `等${names.length}处` : ''), reader)
   })

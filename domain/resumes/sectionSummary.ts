@@ -51,11 +51,11 @@ export function degreeOf(item: SectionEntry, lang: Lang): string {
   return level ? level + (!lang && Number(item.ifFulltime) === 1 ? '·非全日制' : '') : ''
 }
 
-function detailsOf(section: SectionKey, item: SectionEntry, lang: Lang, whole: boolean): string[] {
+function detailsOf(section: SectionKey, item: SectionEntry, lang: Lang, forReaders: boolean): string[] {
   const { place = '', role = '' } = sections[section]
   const degree = degreeNames[item.educationBackground ?? '']
   const facts = section === 'education'
-    ? [whole ? degreeOf(item, lang) : lang ? item.educationBackgroundEn || degree?.[1] : degree?.[0], item[role]]
+    ? [forReaders ? degreeOf(item, lang) : lang ? item.educationBackgroundEn || degree?.[1] : degree?.[0], item[role]]
     : [item[place], item[role]]
   return [...lang ? facts.reverse() : facts, item.city].flatMap(fact => fact || [])
 }
@@ -66,23 +66,23 @@ export function withRoleAsName(section: SectionKey, item: SectionEntry): Section
   return role && !item[name] ? { ...item, [name]: item[role], [role]: '' } : item
 }
 
-/** Summarizes an entry. `whole` is for readers instead of the owner: with all details, but fewer placeholders. */
-export function summaryOf(section: SectionKey, entry: SectionEntry, lang: Lang, whole = false): Summary {
-  const item = whole ? withRoleAsName(section, entry) : entry
+/** Summarizes an entry. With `forReaders`, it has all details and fewer placeholders than for the owner. */
+export function summaryOf(section: SectionKey, entry: SectionEntry, lang: Lang, forReaders = false): Summary {
+  const item = forReaders ? withRoleAsName(section, entry) : entry
   const { customName = '' } = item
   const { form, name, placeholder, text } = sections[section]
   const shown = { name: '', unnamed: false, period: '', missingEnd: '', details: [], excerpt: '' }
   if (form === 'cert') {
     const note = item.certDes && (lang ? `(${item.certDes})` : `（${item.certDes}）`)
     // Only the owner sees a placeholder for the date.
-    const unknown = whole ? '' : words.obtained[lang]
+    const unknown = forReaders ? '' : words.obtained[lang]
     return { ...shown, name: [item.cert, note].filter(Boolean).join(''), period: item.gmtGet ? formatNumberDate(item.gmtGet) : unknown }
   }
   if (form === 'groups') {
     const entries: SkillEntry[] = item.skillorcertInfoEntityList ?? []
-    const named = entries.map(({ name, describe }) => whole && describe ? lang ? `${name} (${describe})` : `${name}（${describe}）` : name)
+    const named = entries.map(({ name, describe }) => forReaders && describe ? lang ? `${name} (${describe})` : `${name}（${describe}）` : name)
     const filled = named.filter(Boolean)
-    return whole
+    return forReaders
       ? { ...shown, name: customName && customName + (lang ? ': ' : '：'), excerpt: filled.join(lang ? ', ' : '，') }
       : { ...shown, name: customName, excerpt: filled.join(lang ? ', ' : '、') }
   }
@@ -94,18 +94,18 @@ export function summaryOf(section: SectionKey, entry: SectionEntry, lang: Lang, 
     unnamed: !item[name],
     period,
     missingEnd: period && item.ifAddBackground === 'endTime' && !item.endTime && !item.ifNow ? words.end[lang] : '',
-    details: detailsOf(section, item, lang, whole),
+    details: detailsOf(section, item, lang, forReaders),
     excerpt: excerptOf(item[text], lang),
   }
 }
 
 /** Summaries of the entries of a section, without empty groups and texts. */
-export function shownEntries(resume: Resume, { resumeModule, id }: ResumeSection, whole = false) {
+export function shownEntries(resume: Resume, { resumeModule, id }: ResumeSection, forReaders = false) {
   const { form, text } = sections[resumeModule]
   return sectionEntries(resume, resumeModule, id)
     .map(item => ({
       id: item.id,
-      ...summaryOf(resumeModule, item, resume.lang, whole),
+      ...summaryOf(resumeModule, item, resume.lang, forReaders),
       text: item[text],
       borrowed: !!item.borrowed,
       hasExample: isBorrowed(item),

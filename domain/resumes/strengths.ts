@@ -12,5 +12,5 @@ export const summaryText = ({ sort, info: [{ personal = [] }] }: Pick<Resume, 'i
     ? personal.filter(({ isShow }) => isShow).map(({ description = '' }) => description).join('')
     : ''
 
-/** The same without content from a sample. */
+/** The text of a resume's summary section, without content from a sample. */
 export const ownSummary = (resume: Pick<Resume, 'info' | 'sort'>) => summaryText(withoutBorrowed(resume))

@@ -1,8 +1,8 @@
 /** Added to the id of an `OfferedResume` to get the template id of the published sample. */
-export const publishedFrom = 1_000_000_000
+export const publishedIdOffset = 1_000_000_000
 
-/** University templates have ids from `schoolId * perSchool` on. */
-export const perSchool = 1000
+/** University templates have ids from `schoolId * templateIdsPerSchool` on. */
+export const templateIdsPerSchool = 1000
 
 /** The path of a template's picture, relative to the base URL for files. */
 export const templatePicture = (tmplId: number) => `template-${tmplId}.webp`

@@ -1,6 +1,6 @@
 import { Buffer } from 'node:buffer'
 import { existsSync } from 'node:fs'
-import { publishedFrom, templatePicture } from '@domain/resumes/templatePicture'
+import { publishedIdOffset, templatePicture } from '@domain/resumes/templatePicture'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
 import { change } from './854-leftBehind'
@@ -18,7 +18,7 @@ it('data that closed accounts left behind is deleted, but nothing of other users
     const [application, handedIn] = [write('您好'), write('宋佳怡交来了简历，见附件。')]
     store.records('message').update(application.id, { journey: 'sent' })
     const { id: sampleId } = publishedSamples.offered.insert({ userId: user.id, status: 'published', sample: {} } as any)
-    const picture = templatePicture(publishedFrom + sampleId)
+    const picture = templatePicture(publishedIdOffset + sampleId)
     await files.generateOnce(picture, async () => Buffer.from('a face'))
     const remains = () => [
       ...[application, handedIn].map(({ id }) => !!outbox.get(id)),

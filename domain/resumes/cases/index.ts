@@ -12,7 +12,7 @@ import tips from './tips.json'
 /** An example text in the JSON files. The title has up to three parts and describes the author. */
 interface Example { title: string[], html: string }
 type Examples = Record<'zh' | 'en', Example[]>
-interface Class extends Partial<Examples> {
+interface ExampleClass extends Partial<Examples> {
   name: string
   /** Fixed id, for classes that editors open by default. */
   moduleId?: number
@@ -38,15 +38,15 @@ const languageKey = (lang: Lang) => lang ? 'en' : 'zh'
 const classes = new Map<number, CaseClass[]>()
 const jobsOfClasses = new Map<number, string[]>()
 const examples = new Map<number, Examples>(Object.entries(fixed).map(([id, texts]) => [Number(id), texts]))
-// Not in the library, but `quotedIn` has to recognize it, too.
+// Never offered as an example, but `sentencesFromExamples` has to recognize it, too.
 examples.set(0, { zh: [{ title: [], html: honorHints }], en: [] })
 
 // Ids are derived from the positions in the files, and likes are stored by id. Add new examples to the end of a list.
 for (const { parentId, classes: list } of [practice, project, research, schoolyard, skill] as {
   parentId: number
-  classes: Class[]
+  classes: ExampleClass[]
 }[]) {
-  const add = ({ name, moduleId, jobs, zh, en, list = [] }: Class, id: number): CaseClass => {
+  const add = ({ name, moduleId, jobs, zh, en, list = [] }: ExampleClass, id: number): CaseClass => {
     const classId = moduleId ?? id
     if (jobs)
       jobsOfClasses.set(classId, jobs)
@@ -74,14 +74,14 @@ export function casesOf(classId: number, lang: Lang): Case[] {
   })
 }
 
-/** The sentences of each example, and how many of them a text must contain to count as quoting it. */
+/** The sentences of each example, and how many of them a text must contain to count as copied from it. */
 let exampleTexts: { lines: Set<string>, minimum: number }[] | undefined
 
 /**
- * The sentences of a text that are copied from examples. Of skills it takes at least two, as many users describe a
- * single skill in the same words.
+ * The sentences of a text that are copied from examples. A single sentence from an example for skills doesn't count, as
+ * many users describe a skill in the same words.
  */
-export function quotedIn(html: unknown) {
+export function sentencesFromExamples(html: unknown) {
   const skills = caseClasses(skill.parentId).flatMap(({ moduleId, list }) => [
     moduleId,
     ...list.map(subclass => subclass.moduleId),

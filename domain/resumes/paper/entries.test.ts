@@ -13,7 +13,7 @@ const skills: object[] = [
 const certs = [{ cert: 'P', certDes: 'Q', gmtGet: '2021-06' }, { cert: 'R', gmtGet: '' }]
 
 /** The entries of both sections as lines of text, with "|" between the cells. */
-function short(styleId: number, lang: 0 | 1, style: object = {}) {
+function linesOf(styleId: number, lang: 0 | 1, style: object = {}) {
   const { resume, basic } = asResume(
     {
       ...samples[0],
@@ -43,11 +43,11 @@ it.each([
   [13, 1, ['技能:X\u00A0(Y),\u00A0Z', 'Custom Name:X'], ['P|Jun. 2021', 'R|Time']],
   [1, 0, ['技能： X (Y)， Z', '自定义名称： X'], ['P|Q|2021年06月', 'R|获得时间']],
 ] as const)('skills and certificates of template %i in language %i', (styleId, lang, groups, certificates) => {
-  expect(short(styleId, lang)).toEqual([groups, certificates])
+  expect(linesOf(styleId, lang)).toEqual([groups, certificates])
 })
 
 it('template 1 shows a certificate and its description as one text', () => {
-  expect(short(1, 0, { titleAlign: 2 })[1][0]).toBe('P（Q）|2021年06月')
+  expect(linesOf(1, 0, { titleAlign: 2 })[1][0]).toBe('P（Q）|2021年06月')
 })
 
 it.each([

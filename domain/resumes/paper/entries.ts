@@ -83,7 +83,7 @@ function group({ customName }: SectionEntry, entries: SkillEntry[], view: View):
   const comma = lang === 1 ? ',\u00A0' : '，'
 
   const runs = entries.map(({ name, describe }, index): Run => {
-    // No space before commas. English ones include the space after them.
+    // The English comma already contains the space that separates two skills.
     const before = family === 'A' && (index ? lang === 0 : title.length) ? ' ' : ''
     const after = !describe ? '' : lang === 1 ? '\u00A0' : family === 'A' ? ' ' : ''
     return { text: before + name + after + (describe ? `(${describe})` : '') + (index < entries.length - 1 ? comma : '') }

@@ -1,14 +1,14 @@
 import type { CvBasic, Lang, Resume } from '../../records'
-import type { FactField } from '../personalDetails'
+import type { DetailField } from '../personalDetails'
 import type { View } from './headings'
 import { applyStatusNames, genderNames, internshipName, marriageNames, onceAWeekNames, politicalStatusNames } from '../resumeCodes'
 import { formatAge, formatPhone, numberToDial, writeDate } from './filters'
 
-export interface Fact {
+export interface PersonalDetail {
   key: string
   /** The CSS class of its icon. */
   icon: string
-  /** Name of the fact, or '' if the resume doesn't show it. */
+  /** '' if the resume shows this detail without a label. */
   label: string
   text: string
   /** The URL that a tap on the text opens. */
@@ -22,13 +22,13 @@ export interface Header {
   job: string
   /** Path below `FILE_URL`. */
   photo: string
-  contacts: Fact[]
-  details: Fact[]
+  contacts: PersonalDetail[]
+  details: PersonalDetail[]
 }
 
 type Write = (basic: CvBasic, lang: Lang, view: View) => string | number | undefined
-/** A fact with 'clear' needs no label: it only has one if `showName` is 1. */
-type Row = [zh: string, en: string, icon: string, write: Write, isClear?: 'clear']
+/** Details with 'clear' are clear without a label. They only get one if `showName` is 1. */
+type Row = [labelZh: string, labelEn: string, icon: string, write: Write, isClear?: 'clear']
 
 /** Adds the unit to a number, unless the user has written it already. */
 export const withUnit = (text: string, unit: string) => /^[\d.]+$/.test(text ?? '') ? text + unit : text
@@ -50,7 +50,7 @@ function linkOf(key: string, text: string, { website }: CvBasic) {
   }
 }
 
-/** The age as imported resumes have it in `grade` if they contain no birthday, also in translations. */
+/** An age in the status (`grade`), such as "在职，32岁". Imports add it there if the resume contains no birthday. */
 const writtenAge = /(?:^|，|, )(?:\d+(?:岁| years old)|Aged \d+)$/
 
 const age: Write = ({ birthday, birthdayShow }, lang) =>
@@ -59,7 +59,7 @@ const age: Write = ({ birthday, birthdayShow }, lang) =>
 const isDate = (text = '') => /^\d/.test(text)
 const startDate: Write = ({ joinTime }, lang, { style }) => isDate(joinTime) ? writeDate(joinTime, lang, style.dateType) : ''
 
-export const details: Record<Exclude<FactField, 'expectJob' | keyof typeof contacts> | 'age' | 'jobState', Row> = {
+export const details: Record<Exclude<DetailField, 'expectJob' | keyof typeof contacts> | 'age' | 'jobState', Row> = {
   nowCityName: ['现居城市', 'City', 'i-tabler-map-pin', basic => basic.nowCityName, 'clear'],
   gender: ['性别', 'Gender', 'i-tabler-user', (basic, lang) => genderNames[basic.gender]?.[lang], 'clear'],
   age: ['年龄', 'Age', 'i-tabler-cake', age, 'clear'],
@@ -85,7 +85,7 @@ export const details: Record<Exclude<FactField, 'expectJob' | keyof typeof conta
 
 export function headerOf(resume: Resume, basic: CvBasic, view: View): Header {
   const { lang, mode, style } = view
-  const facts = (rows: Record<string, Row>) => Object.entries(rows).flatMap(([key, row]): Fact[] => {
+  const shownDetails = (rows: Record<string, Row>) => Object.entries(rows).flatMap(([key, row]): PersonalDetail[] => {
     const [zh, en, icon, write, isClear] = row
     const text = String(write(basic, lang, view) ?? '').trim()
     return text ? [{ key, icon, text, label: isClear && style.showName !== 1 ? '' : [zh, en][lang], link: linkOf(key, text, basic) }] : []
@@ -94,7 +94,7 @@ export function headerOf(resume: Resume, basic: CvBasic, view: View): Header {
     name: basic.name || (mode === 'screen' ? ['姓名', 'Name'][lang] : ''),
     job: basic.expectJob ?? '',
     photo: basic.headImg ?? '',
-    contacts: resume.ifHideInfo ? [] : facts(contacts),
-    details: facts(details),
+    contacts: resume.ifHideInfo ? [] : shownDetails(contacts),
+    details: shownDetails(details),
   }
 }

@@ -88,7 +88,7 @@ function partsOf(kind: SectionKey, item: SectionEntry, view: View) {
   const place = isDegree && lang === 1 ? '' : section.place && item[section.place]
   const role = isDegree && lang === 1 ? degreeLine(item, view) : section.role && item[section.role]
   const degree = isDegree && lang === 0 ? degreeNames[item.educationBackground ?? '']?.[0] : ''
-  /** Long names of degrees only fit into a `run`. */
+  /** Cells are too narrow for longer names of degrees. */
   const shortDegree = Number(item.educationBackground) <= degrees.phd ? degree : ''
   const placeFirst = lang === 0 || kind === 'practice'
   const name = item[section.name]
@@ -96,14 +96,14 @@ function partsOf(kind: SectionKey, item: SectionEntry, view: View) {
     : placeholder((placeholders[kind] ?? section.placeholder)[lang], view)
   const city = item.city && style.showCity ? [item.city, lang === 1 && item.country].filter(Boolean).join(', ') : ''
 
-  const run = [name, ...lang === 0 ? [plain(place), plain(role), plain(degree)] : [plain(role), plain(place)]]
+  const textParts = [name, ...lang === 0 ? [plain(place), plain(role), plain(degree)] : [plain(role), plain(place)]]
   return {
     name: strong(name),
     place: strong(plain(place)),
     role: strong(plain(role)),
     degree: strong(plain(shortDegree)),
-    run: run.filter(part => part.length).flatMap((part, index) => index && style.delimiter ? [{ text: '-' }, ...strong(part)] : strong(part)),
-    pair: withSpaces(
+    text: textParts.filter(part => part.length).flatMap((part, index) => index && style.delimiter ? [{ text: '-' }, ...strong(part)] : strong(part)),
+    subtitle: withSpaces(
       ...placeFirst ? [plain(place), plain(role)] : [plain(role), plain(place)],
       plain(shortDegree),
       plain(isDegree ? rankingOf(item, lang) : ''),
@@ -143,14 +143,14 @@ export function headingLines(kind: SectionKey, entry: SectionEntry, view: View):
   const parts = partsOf(kind, item, view)
   const language = ['zh', 'en'][lang]
   if (style.titleType !== 0) {
-    const key = `${language} one ${datesRight ? 'right' : 'left'} ${style.titleAlign === 2 ? 'run' : 'columns'}`
+    const key = `${language} one ${datesRight ? 'right' : 'left'} ${style.titleAlign === 2 ? 'text' : 'columns'}`
     return [lineOf(layoutOf(key, kind)[0], datesRight ? parts : { ...parts, dates: strong(parts.dates) }, view)]
   }
   if (item.ifFold && kind === 'practice' && lang === 0 && datesRight)
-    return [lineOf('pair 66, dates 34', { ...parts, pair: strong(parts.pair) }, view)]
+    return [lineOf('subtitle 66, dates 34', { ...parts, subtitle: strong(parts.subtitle) }, view)]
 
   const [first, second] = layoutOf(`${language} two ${datesRight ? 'right' : 'left'}`, kind)
-  const hasSecond = !datesRight || parts.pair.length || (parts.city.length && (kind === 'education' || item !== entry))
+  const hasSecond = !datesRight || parts.subtitle.length || (parts.city.length && (kind === 'education' || item !== entry))
   return [
     lineOf(first, parts, view),
     ...hasSecond ? [{ ...lineOf(second, parts, view), ...lang === 1 && { italic: true } }] : [],

@@ -117,5 +117,5 @@ export function paragraphsOf(html: unknown): Paragraph[] {
 /** Approximate width of a text in em: a Chinese character has the width 1, a Latin one about half. */
 export const lengthOf = (runs: Run[]) => [...runs.map(run => run.text).join('')].reduce((sum, char) => sum + (char > '\u2E7F' ? 1 : 0.55), 0)
 
-/** The same for URLs and email addresses, which must fit on one line. Adds more for wide letters such as m and w. */
+/** Approximate width of a URL or an email address in em. More exact for wide letters, as it must fit on one line. */
 export const addressLength = (text: string) => lengthOf([{ text }]) + (text.match(/[A-Zmw@]/g)?.length ?? 0) / 4

@@ -26,9 +26,9 @@ export interface Template {
 /** The categories of general templates. */
 export const styleClasses = [{ id: 2, name: '简约' }, { id: 3, name: '商务' }, { id: 4, name: '双栏' }, { id: 5, name: '个性' }] as const
 
-type General = [styleId: number, name: string, styleClass: string, family: Family, colour: string, head?: Template['head']]
+type GeneralRow = [styleId: number, name: string, styleClass: string, family: Family, colour: string, head?: Template['head']]
 
-const general: General[] = [
+const general: GeneralRow[] = [
   [1, '经典双线', '23', 'A', '#1F3A5F'],
   [2, '延伸线条', '2', 'A', '#CA3832'],
   [3, '渐变标题', '23', 'A', '#2864B7'],
@@ -44,7 +44,7 @@ const general: General[] = [
   [13, '细线边框', '15', 'D', '#4183FE'],
 ]
 
-type University = [
+type UniversityRow = [
   styleId: number,
   name: string,
   family: Family,
@@ -55,7 +55,7 @@ type University = [
   edge: 'top' | 'bottom',
 ]
 
-const university: University[] = [
+const university: UniversityRow[] = [
   [101, '校园延伸线条', 'A', 2, 'top', 'top-right', 2, 'bottom'],
   [102, '校园通栏色带', 'A', 5, 'top', 'top-right', 2, 'bottom'],
   [103, '校园渐变标题', 'A', 3, 'top', 'top-right', 2, 'bottom'],

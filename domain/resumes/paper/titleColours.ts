@@ -20,10 +20,10 @@ export const titleColours = {
   titleLineColor: ['#000000', '#8E8E8E', '#2864B7', '#5691EB', '#52B2EC', '#30C2CE', '#0DCEB0', '#3EB372', '#839E7E', '#F3DE4C', '#EFAD5A', '#EE625A'],
 } as const
 
-type Titled = Pick<ResumeStyle, 'bigTitle' | keyof typeof titleColours>
+type TitleStyle = Pick<ResumeStyle, 'bigTitle' | keyof typeof titleColours>
 
 /** The colours of section titles: `line` is for the underline, the background or the block. */
-export function titleColoursOf(style: Titled) {
+export function titleColoursOf(style: TitleStyle) {
   const colour = (field: keyof typeof titleColours) => titleColours[field][style[field] - 1] ?? titleColours[field][0]
   return {
     text: colour(style.bigTitle === 1 ? 'titleBackgroundFontColor' : 'fontColor'),

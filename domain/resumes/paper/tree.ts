@@ -11,7 +11,7 @@ import { templateOf } from './templates'
 import { textBadgePrefix } from './university'
 
 export type { Entry } from './entries'
-export type { Fact } from './header'
+export type { PersonalDetail } from './header'
 export type { Cell, Line } from './headings'
 export type { Paragraph, Run } from './richText'
 

@@ -2,7 +2,7 @@ import type { Resume, ResumeRecord, SchoolTheme, UniversityTemplate } from '../.
 import type { School } from '../../tables/schools'
 import { mottos } from '../../tables/mottos'
 import { templateCategories } from '../templateKinds'
-import { perSchool } from '../templatePicture'
+import { templateIdsPerSchool } from '../templatePicture'
 import { templates, templateSettings } from './templates'
 
 /** Badges that start with this contain the id of a school. Its name is shown until the user adds a picture. */
@@ -36,7 +36,7 @@ export const universityTemplates = (school?: School): UniversityTemplate[] =>
     .map(({ styleId, name }) => {
       const schoolId = school?.id ?? 0
       return {
-        tmplIdCh: schoolId * perSchool + styleId,
+        tmplIdCh: schoolId * templateIdsPerSchool + styleId,
         styleId,
         name,
         schoolId,

@@ -3,7 +3,7 @@ import { Buffer } from 'node:buffer'
 import { readdirSync } from 'node:fs'
 import { addDays } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
-import { publishedFrom, templatePicture } from '@domain/resumes/templatePicture'
+import { publishedIdOffset, templatePicture } from '@domain/resumes/templatePicture'
 import { linkFieldNames } from '@domain/schools/links'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { expect, it, vi } from 'vitest'
@@ -64,7 +64,7 @@ async function userWithRecords() {
   const samples = desk.queues.find(({ title }) => title === '大牛简历申请')!
   const [{ id: sampleId }] = samples.waiting()
   samples.decide(sampleId, '通过', '')
-  await files.generateOnce(templatePicture(publishedFrom + sampleId), async () => Buffer.from(userName))
+  await files.generateOnce(templatePicture(publishedIdOffset + sampleId), async () => Buffer.from(userName))
 
   const wish = { projectId: 1, userName, school: '江湾大学', phone: `+86 ${tel}`, wechat: 'ouyang', referrer: '', url: '' }
   await callsFrom('', fetch)('app/applyproject/submitApply', wish)

@@ -3,8 +3,8 @@ import type { Advice } from '@domain/resumes/advice'
 import type { Area } from '../../api'
 import { articleStates } from '@domain/community/states'
 
-/** Titles of articles that help with a piece of advice, found by words in it. */
-const articleTitles: [about: RegExp, title: string][] = [
+/** Titles of helpful articles. Each is recommended with all suggestions that match its pattern. */
+const articleTitles: [pattern: RegExp, title: string][] = [
   [/至少写一段|只有一段经历/, '没有实习，校园经历怎么写才不空？'],
   [/描述太短|用数字说明|写下你做了什么|内容偏少/, '投了六十份简历没有回音，我只改了这三处'],
   [/目标岗位|与岗位无关/, '动手改简历以前，先把岗位读三遍'],

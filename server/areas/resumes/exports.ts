@@ -32,16 +32,21 @@ export const exports: Area = (
   }
 
   /**
-   * Counts a download, unless making the file fails. Only the export sheet has a daily limit, and refuses what is for
-   * members. The download pages do neither.
+   * Creates a file and counts it as a download, unless that fails. From the export sheet, the daily limit applies, and
+   * settings for members are refused. The download pages have no such limits.
    */
-  async function counted<Result>(user: User, resumeId: unknown, from: string | undefined, make: () => Promise<Result>) {
+  async function countDownload<Result>(
+    user: User,
+    resumeId: unknown,
+    from: string | undefined,
+    create: () => Promise<Result>,
+  ) {
     if (from === 'sheet')
       refuseIf(refusals.look(user, resumes.owned(resumeId, user)) ?? refusals.download(user, today(user)), 403)
     const download = { userId: user.id, day: formatDate(now()) }
     underway.push(user.id)
     try {
-      const result = await make()
+      const result = await create()
       downloads.insert(download)
       return result
     }
@@ -63,13 +68,13 @@ export const exports: Area = (
 
   get('app/checkCvDownNum', ({ user }) => ({ ifDown: !refusals.download(user, today(user)) }))
 
-  waiting.get('app/ignore/toPdf/resumeToPdfApp/V3/:id', ({ user, params: { id }, query }) => counted(user, id, query.from, async () => {
+  waiting.get('app/ignore/toPdf/resumeToPdfApp/V3/:id', ({ user, params: { id }, query }) => countDownload(user, id, query.from, async () => {
     const source = resumes.toPrint(id, user)
     const pdf = await printer.pdf(source, query.cvDownloadSizeType === 1 ? 'Letter' : 'A4')
     return temporaryFile(pdf, resumeFileName(source, 'pdf'), user)
   }))
 
-  waiting.get('ignore/toPdf/app/resumeImgReviewDown/v3', ({ user, query: { resumeId, from } }) => counted(user, resumeId, from, async () => {
+  waiting.get('ignore/toPdf/app/resumeImgReviewDown/v3', ({ user, query: { resumeId, from } }) => countDownload(user, resumeId, from, async () => {
     const source = resumes.toPrint(resumeId, user)
     return temporaryFile(await printer.picture(source), resumeFileName(source, 'png'), user)
   }))
@@ -81,11 +86,11 @@ export const exports: Area = (
   waiting.get('ignore/toPdf/app/resumeImgReview', review)
   waiting.get('ignore/toPdf/app/resumeImgReview/v2', review)
 
-  // PDFs that are kept, to be sent to someone.
-  const toSend = async ({ params, user }: Call<'ignore/toPdf/resumeToPdfTemp/:id'>) => ({ cvName: (await attachments.print(params.id, user)).url })
-  waiting.get('app/ignore/toPdf/resumeToPdfTemp/V3/:id', toSend)
-  waiting.get('app/ignore/toPdf/resumeToPdfTemp/:id', toSend)
-  waiting.get('ignore/toPdf/resumeToPdfTemp/:id', toSend)
+  // Unlike downloads, PDFs for sending are kept as attachments.
+  const createAttachment = async ({ params, user }: Call<'ignore/toPdf/resumeToPdfTemp/:id'>) => ({ cvName: (await attachments.print(params.id, user)).url })
+  waiting.get('app/ignore/toPdf/resumeToPdfTemp/V3/:id', createAttachment)
+  waiting.get('app/ignore/toPdf/resumeToPdfTemp/:id', createAttachment)
+  waiting.get('ignore/toPdf/resumeToPdfTemp/:id', createAttachment)
 
   waiting.post('app/email/sendemail/sendCvToEmail', async ({ user, body: { receivedBy, emailTitle, attachmentList } }) => {
     if (!isEmail(receivedBy))

@@ -35,7 +35,7 @@ export const resumeModules: Area = ({ get, post }, { idempotency, resumes }) => 
     resumes.touch(resume.id)
   })
 
-  // A repeated call returns the section that still has no entry.
+  // Repeating the call does no harm: it returns the custom section that still has no entry.
   idempotency.validityChecks.set('app/cv/addResumeModule', () => false)
 
   /** Adds a custom section: all others exist from the beginning. It isn't shown before its first entry. */

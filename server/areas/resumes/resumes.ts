@@ -69,7 +69,7 @@ export const resumesArea: Area = ({ get, post, waiting }, services) => {
   }
   waiting.get('app/cv/getMyResumeList', list)
   waiting.get('app/cv/getMyResumeListFromCvList', list)
-  // Whatever is made from a resume can be made from the online one, too.
+  // For choosing a resume to use elsewhere, such as for an interview. So this list also contains the online one.
   waiting.get('app/getMyResumeList', call => list(call, resumes.records.find({ id: call.user.onlineCvId, delFlag: 1 })))
 
   /** Chooses the resume that stays usable after the membership. Each language allows one choice. */
@@ -146,10 +146,10 @@ export const newResumes: Area = (
   { advice, catalogue, corrections, files, aiTasks, onlineResumes, printer, idempotency, resumes, store, users },
 ) => {
   /**
-   * Whether a repeated call means the resume that it has already created: not if that or its source was changed since,
-   * or if it was deleted.
+   * Whether a repeated call returns the resume that the first one has created. If that was changed or deleted, or its
+   * source was changed, the user wants another one.
    */
-  function isSameRequest(
+  function isStillWanted(
     { id, resumeId = id }: { id?: number, resumeId?: number },
     { query, params }: Record<'query' | 'params', { id?: unknown }>,
   ) {
@@ -168,7 +168,7 @@ export const newResumes: Area = (
     'app/copyCvReturnId/:id',
     'app/parsingCv',
   ]) {
-    idempotency.validityChecks.set(path, isSameRequest)
+    idempotency.validityChecks.set(path, isStillWanted)
   }
 
   const add = ({ user, query }: Call<'app/cv/addResume'>) => {
@@ -259,7 +259,7 @@ export const newResumes: Area = (
     const part = withoutBorrowed(resumes.whole(resume))
     if (!part.info[0].education.length)
       part.info[0].education = newSource(0, user, { users, resumes }, { online: true }).info.education as SectionEntry[]
-    // The online resume will get longer: wide spacing that filled one page would need a second one.
+    // The user will add to the online resume. With wide spacing, it would soon need a second page.
     const copy = resumes.copy(resume, {
       lineHeight: Math.min(resume.lineHeight, newResume.lineHeight),
       moduleMargins: Math.min(resume.moduleMargins, newResume.moduleMargins),
@@ -270,7 +270,7 @@ export const newResumes: Area = (
     advice.check(copy)
     return { id: copy.id }
   })
-  // A repeated call applies the corrections made since the first one, or none.
+  // Repeating the call does no harm: it only applies corrections made since the first one.
   idempotency.validityChecks.set('app/cv/takeCorrections', () => false)
   post('app/cv/takeCorrections', ({ user }) => corrections.apply(user))
   post('app/cv/leaveCorrections', ({ user }) => corrections.decline(user))

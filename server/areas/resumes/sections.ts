@@ -3,7 +3,7 @@ import type { EntryPath, SectionKey } from '@domain/resumes/sections'
 import type { Area, Call } from '../../api'
 import type { StoredEntry } from '../../services/resumes/resumes'
 import { clearedMarks } from '@domain/resumes/borrowed'
-import { quotedIn } from '@domain/resumes/cases'
+import { sentencesFromExamples } from '@domain/resumes/cases'
 import { indexByDate } from '@domain/resumes/newestFirst'
 import { sectionKeys, sections, sectionStates } from '@domain/resumes/sections'
 import { escapeHtml } from '@domain/richText'
@@ -33,8 +33,9 @@ function checkPeriod(changes: Partial<SectionEntry>, previous: Partial<SectionEn
 function borrowedMarks(section: SectionKey, previous: Partial<SectionEntry>, changes: Partial<SectionEntry>) {
   const changed = clearedMarks(section, previous, changes)
   const { borrowedText = previous.borrowedText ?? '' } = changed
-  const quoted = quotedIn(changes[sections[section].text]).filter(sentence => !borrowedText.includes(sentence))
-  return quoted.length ? { ...changed, borrowedText: borrowedText + quoted.map(sentence => `<p>${escapeHtml(sentence)}</p>`).join('') } : changed
+  const copied = sentencesFromExamples(changes[sections[section].text])
+    .filter(sentence => !borrowedText.includes(sentence))
+  return copied.length ? { ...changed, borrowedText: borrowedText + copied.map(sentence => `<p>${escapeHtml(sentence)}</p>`).join('') } : changed
 }
 
 /** The entries of all eleven kinds of section. */
@@ -100,7 +101,7 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
       // Deleting an entry doesn't make a sample's text the user's own.
       const marks = body.delFlag !== 0 && borrowedMarks(section, previous, submitted)
       const changes: Partial<StoredEntry> = { ...submitted, ...marks, delFlag }
-      // Otherwise the form would get the deleted entry back when it adds another one.
+      // Without its idempotency key, a deleted entry isn't mistaken for the next one that the form adds.
       if (previous.delFlag && !delFlag)
         changes.begun = ''
       // The English name of the degree belonged to the former level.

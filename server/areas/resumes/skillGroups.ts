@@ -22,8 +22,8 @@ export const skillGroups: Area = ({ get, post }, { resumes }) => {
     resumes.touch(resume.id)
   })
 
-  /** Returns an entry in one of the user's own groups, to be changed. */
-  function changeable(id: unknown, user: User): SkillEntry {
+  /** Returns an entry that the user may change, and records the change of its resume. */
+  function changeableSkill(id: unknown, user: User): SkillEntry {
     const entry = entries.get(id)
     resumes.touch(resumes.changeableEntry(entry?.mainId, 'skillOrCert', user).resumeId)
     return entry!
@@ -46,7 +46,7 @@ export const skillGroups: Area = ({ get, post }, { resumes }) => {
   })
 
   post('app/cv/updateCvSkillOrCertSonById', ({ user, body: { id, ...texts } }) => {
-    const previous = changeable(id, user)
+    const previous = changeableSkill(id, user)
     // Clearing `begun` lets the form add another entry, even if it never got the response to the first one.
     const after = entries.update(previous.id, { ...texts, borrowed: 0, begun: '' })
     if (JSON.stringify(after).length > JSON.stringify(previous).length)
@@ -54,7 +54,7 @@ export const skillGroups: Area = ({ get, post }, { resumes }) => {
   })
 
   get('app/cv/deleteSkillOrCert', ({ user, query }) => {
-    const { id, mainId } = changeable(query.id, user)
+    const { id, mainId } = changeableSkill(query.id, user)
     entries.remove({ id })
     resumes.renumber(inGroup(mainId), entries)
   })
@@ -62,6 +62,6 @@ export const skillGroups: Area = ({ get, post }, { resumes }) => {
   post('app/cv/sortCvSkillOrCertSon', ({ user, body }) => {
     const ids = body.skillOrCertSon.map(({ id }) => id)
     if (ids.length)
-      resumes.arrange(inGroup(changeable(ids[0], user).mainId), ids, entries)
+      resumes.arrange(inGroup(changeableSkill(ids[0], user).mainId), ids, entries)
   })
 }

@@ -3,7 +3,7 @@ import type { Area } from '../../api'
 import type { Printed } from '../../services/resumes/printer'
 import { randomUUID } from 'node:crypto'
 import { refusals } from '@domain/money/memberships'
-import { refuseWord } from '@domain/resumes/exports'
+import { refuseWordExport } from '@domain/resumes/exports'
 import { resumeFileName } from '@domain/resumes/fileName'
 import { userKey } from '../../http/caller'
 import { wordExportLimits } from '../../limits'
@@ -30,7 +30,7 @@ export const wordExports: Area = ({ get }, { resumes, files, printer, store }) =
 
   get('ignore/toPdf/resumeToWord/v2/:id', ({ user, params, query, site }) => {
     const source = resumes.toPrint(params.id, user)
-    refuseIf(refuseWord(source.resume.styleId, query.from === 'sheet' ? 'sheet' : 'page'))
+    refuseIf(refuseWordExport(source.resume.styleId, query.from === 'sheet' ? 'sheet' : 'page'))
     refuseIf(refusals.word(user), 403)
 
     const now = store.now().getTime()

@@ -3,7 +3,7 @@ import type { ResumeTemplate } from '@domain/resumes/mall'
 import type { Provides, Services } from '..'
 import { findResumeTemplate } from '@domain/resumes/mall'
 import { publishedSample } from '@domain/resumes/publishedSample'
-import { publishedFrom, smallPicture, templatePicture } from '@domain/resumes/templatePicture'
+import { publishedIdOffset, smallPicture, templatePicture } from '@domain/resumes/templatePicture'
 
 declare module '../../store' {
   interface Kinds {
@@ -50,7 +50,7 @@ export class PublishedSamples {
   withdraw(condition: { id: number } | { userId: number }) {
     for (const { id } of this.offered.find({ ...condition, status: 'published' })) {
       this.offered.update(id, { status: 'refused', sample: undefined })
-      const url = templatePicture(publishedFrom + id)
+      const url = templatePicture(publishedIdOffset + id)
       this.services.files.remove({ url })
       this.services.files.remove({ url: smallPicture(url) })
     }
@@ -61,7 +61,7 @@ export class PublishedSamples {
 
   /** Finds any sample or template by its id. */
   find(id: unknown): ResumeTemplate | undefined {
-    const number = Number(id) - publishedFrom
+    const number = Number(id) - publishedIdOffset
     return number > 0 ? templateOf(this.offered.first({ id: number, status: 'published' })) : findResumeTemplate(id)
   }
 }

@@ -3,7 +3,7 @@ import type { Resume } from '@domain/records'
 import type { ExportPlace } from '@domain/resumes/exports'
 import type { OpenPage } from '@/platform/stack'
 import { refusals } from '@domain/money/memberships'
-import { refuseWord } from '@domain/resumes/exports'
+import { refuseWordExport } from '@domain/resumes/exports'
 import { API_GET_CV_INFO, API_GET_RESUMEIMGREVIEWVDOWN2, API_GET_RESUMETOPDFAPPV3, FILE_URL } from '@/common/config'
 import { allowed, offerMembership } from '@/common/money/memberGate'
 import { isUnanswered } from '@/common/sendOnce'
@@ -83,7 +83,7 @@ const addressOf = (fileurl: string) => new URL(fileurl.split('/file/images/').at
 /** Requests a Word document, and polls until it is ready. */
 export const downWord = ({ id, resumeName = '简历' }: Exported, from: ExportPlace) => oneAtATime(async () => {
   const [{ user }, { resume }] = await Promise.all([loadSession(), http.get(API_GET_CV_INFO, { id })])
-  const refusal = refuseWord(resume.styleId, from)
+  const refusal = refuseWordExport(resume.styleId, from)
   // Checked before the membership, so that users don't buy one in vain.
   if (refusal)
     return message(refusal)

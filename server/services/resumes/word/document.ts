@@ -125,8 +125,8 @@ const numberingIn = (accent: string) => ({
 
 /** Names the font to use where the resume's own isn't installed. */
 function fontTable({ style, lang }: ResumeTree) {
-  const { word, near } = fontOf(style.fontFamily, lang)
-  const font = near ? `<w:font w:name="${word}"><w:altName w:val="${near}"/></w:font>` : ''
+  const { word, wordFallback } = fontOf(style.fontFamily, lang)
+  const font = wordFallback ? `<w:font w:name="${word}"><w:altName w:val="${wordFallback}"/></w:font>` : ''
   const data = `<w:fonts xmlns:w="http://schemas.openxmlformats.org/wordprocessingml/2006/main">${font}</w:fonts>`
   return { path: 'word/fontTable.xml', data }
 }

@@ -1,4 +1,4 @@
-import type { Fact, ResumeTree } from '@domain/resumes/paper/tree'
+import type { PersonalDetail, ResumeTree } from '@domain/resumes/paper/tree'
 import type { IParagraphOptions } from 'docx'
 import type { Box, Label, PageLayout } from './pageLayout'
 import { readable, tint } from '@domain/resumes/paper/colours'
@@ -39,7 +39,7 @@ interface Block {
 const rowsOf = (...texts: string[]) => texts.map((text): Piece[] => [{ text }])
 
 /** Beside the sections, facts are listed below one another. Above them, they share a line. */
-function factsOf(facts: Fact[], lang: ResumeTree['lang'], isBeside: boolean) {
+function factsOf(facts: PersonalDetail[], lang: ResumeTree['lang'], isBeside: boolean) {
   const rows = facts.map(({ label, text, link }): Piece[] => [
     ...(label ? [{ text: `${label}${lang ? ': ' : '：'}` }] : []),
     { text, link },
