@@ -244,7 +244,7 @@ it('an answer that waits for review doesn\'t reveal the text of a question that 
   questions.refuse(questions.records.get(questionId)!, '请不要写真名')
   await anna(`deleteQuestion/${questionId}`)
   expect(waiting()).toEqual([])
-  // Its author can still read it, and why it is hidden.
+  // Authors can still read their hidden answer, and why it is hidden.
   const { questionInfo } = await ben(`getQuestionAndAnswerByQuestionIdLoginFromAnswer?replyId=${replyId}`)
   expect(questionInfo).toMatchObject({ question: '原问题没有通过审核', rejectionReason: '请不要写真名', questionReplyList: [{ replyInfo }] })
 })

@@ -3,7 +3,7 @@ import type { Area } from '../../api'
 import { isMobile } from '@domain/validators'
 import { Refusal, requireOwn } from '../../refusals'
 
-function check({ name, tel, address, addressDetail }: Pick<MywelfareAddress, 'name' | 'tel' | 'address' | 'addressDetail'>) {
+function checkAddress({ name, tel, address, addressDetail }: Pick<MywelfareAddress, 'name' | 'tel' | 'address' | 'addressDetail'>) {
   if (!name)
     throw new Refusal('请输入收件人姓名')
   if (!isMobile(tel))
@@ -30,7 +30,7 @@ export const addresses: Area = ({ get, post }, { store }) => {
   get('app/mywelfareaddress/info/:id', ({ user, params: { id } }) => ({ entity: requireOwn(addresses.get(id), user) }))
 
   post('app/mywelfareaddress/save', ({ user, body }) => {
-    check(body)
+    checkAddress(body)
     const { begun } = body
     const alreadySaved = begun && addresses.first({ userId: user.id, begun })
     return {
@@ -42,7 +42,7 @@ export const addresses: Area = ({ get, post }, { store }) => {
 
   post('app/mywelfareaddress/update', ({ user, body: { id, ...fields } }) => {
     const before = requireOwn(addresses.get(id), user)
-    check({ ...before, ...fields })
+    checkAddress({ ...before, ...fields })
     // Clears the idempotency key. Otherwise a late retry of the first request would undo these changes.
     addresses.update(id, { ...fields, begun: '' })
   })

@@ -39,8 +39,8 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
   post('app/user/updateUserMember', ({ user }) => void ambassadors.takeMembership(user))
 
   /**
-   * Orders the certificate for a term, also at the beginning of the next one. The address is entered as for other
-   * goods.
+   * Orders the certificate for a term. Ambassadors who renew it can still order the last one at the beginning of the
+   * new term. The address is entered later, as for other goods.
    */
   post('app/user/applicationambassador/certificate', ({ user }) => {
     const { name, gmtStart, gmtEnd, level } = ambassadors.currentOrThrow(user)

@@ -40,7 +40,7 @@ export const tutorMarket: Area = ({ get, guest }, services) => {
     })
     return { ifNear, tutorInfo: paginate(tutors, body) }
   })
-  // Here services are chosen by their `serviceFixedId`.
+  // This call selects services by their `serviceFixedId`.
   guest.post('app/tutor/tutorinfo/tutorListByScreen', ({ user, body }) => ({
     page: paginate(findTutors(user, {
       ...body,
@@ -50,7 +50,7 @@ export const tutorMarket: Area = ({ get, guest }, services) => {
   }))
 
   const jobName = (jobId: number) => jobs.find(({ id }) => id === jobId)?.nameThree
-  /** What a recommended tutor should know: the given job, or else the user's wanted ones. */
+  /** The jobs that recommended tutors should know: the given one, or else those that the user wants. */
   function goalOf(user?: User, job = ''): JobGoal {
     const preferences = user && users.jobInfo(user)
     return job ? { jobs: [job] } : { jobs: (preferences?.preferenceJob || user?.targetJob || '').split(','), industry: wantedIndustry(preferences) }

@@ -121,7 +121,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
   }
 
   /** Fills the form with the article. */
-  function show(found: LoadedArticle) {
+  function fillForm(found: LoadedArticle) {
     if (!found) {
       // Deleted elsewhere: the text becomes a new article.
       published.value = 0
@@ -144,7 +144,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
   }
 
   /** Loads the article. Called again, it adds the changes of other pages and devices. */
-  const loadArticle = () => draft.read(find, show)
+  const loadArticle = () => draft.read(find, fillForm)
 
   /** Submits the article. A new one is saved as a draft first, so that a repeated request can't create a second one. */
   async function submit() {
