@@ -170,7 +170,7 @@ export const lastDay = (gmtStart: string, projectDays: number) =>
 export const maxProjects = 2
 export const tooManyProjects = '单次申请最多仅支持选择2个项目'
 
-/** Whether an application can be changed. Once handed in, only to correct it after a refusal. */
+/** Whether an application can be changed. A submitted one can only be corrected after a refusal. */
 export const canBeChanged = ({ state }: Pick<ProjectApplication, 'state'>, projects: Pick<AppliedProject, 'state'>[]) =>
   state === projectApplicationStates.open || projects.some(project => project.state === projectStates.refused)
 

@@ -29,7 +29,7 @@ export const workspaceTaskIds = {
   jobMembership: 23,
 } as const
 
-/** Everybody who starts the same project or camp on the same day. Ids of lessons and homework contain its id. */
+/** Everybody who starts the same project or camp on the same day. Ids of lessons and homework contain `id`. */
 export interface ProjectClass extends Stored {
   /** "project-3" or "camp-1". */
   offer: `${'project' | 'camp'}-${number}`

@@ -19,7 +19,7 @@ export const helpReward = 20
 /** How the score is calculated, for users. */
 export const scoreExplanation = `每题100分：语音回答看时长（和参考回答念出来一样长，或满90秒，得60分）和停顿（越少越好，最多40分，说得太短的按比例减少）；打字回答看篇幅（和参考回答一样长，或满120字，得60分，英文一个词算两个字）和用到的参考思路里的关键词（满3个得40分）。总分是${questionsPerMock}题的平均，没有回答或几乎没有录到声音的题记0分。内容好不好，请对照参考思路自己判断。`
 
-/** The share of `points` that a value earns; `full` and more earn all of them. */
+/** Points in proportion to a value. From `full` on, it earns all `points`. */
 const scoreFor = (value: number, full: number, points: number) =>
   Math.round(Math.min(Math.max(value, 0) / full, 1) * points)
 

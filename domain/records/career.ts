@@ -36,7 +36,7 @@ export interface CareerPlan {
   linkJobSc: number | null
   /** Whether the user has answered the next two questions. 0: not asked yet, 1: answered, -1: skipped. */
   ifSkipSupp: 0 | 1 | -1
-  /** Why the user chose this goal, and what they did for it that isn't in their resume. */
+  /** Why the user chose the goals, and what they did for them that isn't in their resume. */
   suppReason: string
   suppEffort: string
   /** Printed on the cover of the report. */

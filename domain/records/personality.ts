@@ -112,7 +112,7 @@ export interface SchoolStudent extends Stored {
   pwd?: string
   /** The account to which the student number is linked, or 0. */
   userId: number
-  /** It was linked by student number and name, without the password. So it may be somebody else's account. */
+  /** The account was linked by student number and name, without the password. So it may be somebody else's. */
   byName?: boolean
   /** Another account, whose user knows the password. It replaces `userId` as soon as it has a phone number. */
   claimedBy?: number

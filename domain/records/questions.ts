@@ -122,7 +122,7 @@ export interface GeneratedInterview extends Stored {
   suggest: string
   companyName: string
   jobName: string
-  /** The same question in the bank, or 0. It is added there with the user's first answer. */
+  /** The id of this question in the question bank, or 0. The user's first answer adds it to the bank. */
   questionId: number
 }
 

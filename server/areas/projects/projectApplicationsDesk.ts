@@ -107,7 +107,7 @@ export const applicationsDesk: Area = (_, services) => {
     return { id, title: title(project), details: detailsOf(project, services), context, isReadOnly: isFree }
   }
 
-  /** A queue to look up applicants who have called or paid. Until then the staff have nothing to do. */
+  /** A queue in which the staff look up applicants who have called or paid. Its entries aren't pending tasks. */
   const lookup = (where: Partial<AppliedProject>): Pick<DeskQueue, 'waiting' | 'lookup' | 'ifAnytime'> => ({
     ifAnytime: true,
     lookup: '姓名、手机号或申请编号',
@@ -137,7 +137,7 @@ export const applicationsDesk: Area = (_, services) => {
     },
     {
       title: '项目缴费',
-      // Applicants may find mistakes in the contract, which they get only now.
+      // The staff can still refuse, because applicants only get the contract now and may find mistakes in it.
       choices: ['已缴费，录取', '退回'],
       remark: '退回的原因，对方会看到',
       ifFinal: true,

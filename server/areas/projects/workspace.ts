@@ -67,7 +67,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
     // request whose response was lost.
     const isSettled = (place: Participation) => place.ifConfirm && (place.ifAgreement || entry.userName)
     const name = ifConfirm && !isSettled(participation) && { userName, ifConfirm }
-    // Other orders of the same camp shouldn't ask again. Each of its terms has an agreement of its own.
+    // The name applies to all of the user's orders for this camp, the agreement only to those for the same term.
     for (const other of workspaces.inSameCamp(participation)) {
       workspaces.records.update(other.id, {
         ...ifAgreement && other.classId === group.id && { ifAgreement },

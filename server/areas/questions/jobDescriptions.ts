@@ -52,7 +52,7 @@ export const generatedDescriptions: Area = ({ waiting }, { aiTasks }) => {
     name: 'AI生成岗位描述',
     price: user => aiTasks.countRuns(user, 'jobDescription') < freeDescriptions ? 0 : 1,
     write: describeJob,
-    // Users with an earlier description have also seen the standard one.
+    // Users don't pay for a text that they have already seen: their last one, or the standard one.
     isWorthPaying: (job, text) => !job.made || ![job.made, describeJob(job)].includes(text),
   })
 

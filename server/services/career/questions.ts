@@ -293,7 +293,8 @@ function entryQuestions({ kind, name }: Subject) {
 }
 
 /**
- * Ten questions about a subject, always the same: written ones, or some generated from its entry or a similar one's.
+ * Ten questions about a subject, always the same. If there are no hand-written ones, they are generated from the
+ * encyclopedia entry of the subject or of a similar one.
  */
 export function questionsFor(subject: Subject): SubjectQuestion[] {
   const { kind, name } = subject

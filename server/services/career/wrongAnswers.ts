@@ -26,7 +26,7 @@ function pairsOf(text: string) {
   knownPairs.set(text, known)
   return known
 }
-/** Whether a text has two characters in a row in common with one of the others, and may mean the same. */
+/** Whether a text shares two consecutive characters with one of the others, so that it may mean the same. */
 export function isSimilar(text: string, others: string[]) {
   const own = pairsOf(text)
   return others.some(other => [...pairsOf(other)].some(pair => own.has(pair)))

@@ -64,7 +64,7 @@ export class Courses {
     return { course, lesson }
   }
 
-  /** Adds a course. The ids of its lessons consist of its own id and their position. */
+  /** Adds a course. The id of a lesson consists of the course's id and the lesson's position. */
   add(course: Draft<Course>) {
     const { id } = this.records.insert(course)
     let count = 0

@@ -8,8 +8,8 @@ import { groupKey, jobKey, jobsNamed, splitList } from './names'
 import nearTable from './near.tsv?raw'
 
 /**
- * Similar jobs by `jobKey` or `groupKey`, in three groups from the most to the least similar. Those of a single job are
- * names of jobs, and those of a group are names of groups.
+ * Similar jobs by `jobKey`, and similar groups of jobs by `groupKey`. Each has three lists of names, from the most to
+ * the least similar.
  */
 const nearRows = lazy(
   () =>
@@ -56,8 +56,8 @@ const rank = /(?:专员|助理|代表|工程师|经理|员|实习生)$/
 const isLeader = ({ nameThree }: Job) => /主管$|总监$|^首席|主任$|(?<!班组)长$|(?<!产品|项目|客户|投资)经理$/.test(nameThree)
 
 /**
- * Whether a job is the other one, or a special form of it: 总账会计 is a 会计, and 护士长 a 护士. An ordinary job is no form of a
- * leading one, and a leading job no form of an assistant's.
+ * Whether a job is the other one, or a special form of it: 总账会计 is a 会计, and 护士长 a 护士. But a 会计 isn't a 会计主管, and a
+ * 主管 isn't an 助理.
  */
 export function isKindOf(job: Job, other: Job) {
   const work = other.nameThree.replace(rank, '')

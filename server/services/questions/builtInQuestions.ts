@@ -68,7 +68,7 @@ export function builtInQuestions(companies: CompanyEntity[], positions: Position
     englishQuestions().map(written => question(written, { topics: ['英文面试'] })),
     admissionQuestions().map(written => question(written, { topics: ['升学面试', written.heading[0]] })),
     schoolQuestions().filter(({ subheading: [,, needs] }) => !needs).map(written => question(written, { topics: ['升学面试', written.heading[0]] })),
-    // Each job category is a group of its own, so that they are mixed, too.
+    // Separate groups for the job categories mix their questions, too.
     ...groupBy(jobQuestions().map(written => ({ category: written.heading[0], written })), 'category').map(([, own]) =>
       own.map(({ written }) => question(written, { jobName: written.fields[1], ...jobIds(written.fields[1]) }))),
     generalQuestions().map(written => question(written, {})),

@@ -97,7 +97,7 @@ function studyTopics({ studies, dated, info, now, target }: Applicant): TopicDra
   const major = standardMajorName(school?.specialtyName ?? '')
   const nameOf = (major = '') => target.inEnglish ? findMajor(major)?.nameEn || withoutChinese(major) : major
   const wasIdle = graduated > 0 && now - graduated >= 3 && now - graduated < 36
-    // Resumes list the preparation for an exam among the jobs.
+    // Includes every entry of `practice`, because users list the preparation for an exam among their jobs.
     && ![...dated, ...info.practice ?? []].some(item =>
       item !== school && (item.ifNow || monthOf(item.endTime) > graduated))
   return [
@@ -132,7 +132,7 @@ function resultIn(lines: string[]) {
 
 const namesOfTrue = (conditions: Record<string, unknown>) => Object.keys(conditions).filter(name => conditions[name])
 
-/** Returns a function that completes topics. Each story is combined with one of the employer's requirements. */
+/** Returns a function that completes topics. It gives each story one of the employer's requirements, in turn. */
 function topicMaker(applicant: Applicant) {
   const { companyName, schoolName, description, inEnglish } = applicant.target
   // Without remarks such as （应届）.
