@@ -8,11 +8,11 @@ import type {
   FeedItem,
   MallTemplate,
   Member,
+  PostTopic,
   Question,
   QuestionReply,
   ShownComment,
   ShownInterviewReply,
-  Topic,
 } from '../records'
 import { aliases, bool, changesOf, get, id, list, longText, number, optional, paging, post, text, textUpTo } from '.'
 import { longestComment } from '../community/reactions'
@@ -20,7 +20,7 @@ import { longestQuestion, longestQuestionDesc } from '../community/writing'
 
 interface ArticleDetails {
   articleInfoEntity: Article & { articleCategoryId: number }
-  articleTagsList: Topic[]
+  articleTagsList: PostTopic[]
   /** The category in the reading corner, if it is listed there. */
   articleCategoryEntity: { id: number, name: string } | null
   tmplResumeList: MallTemplate[]
@@ -111,7 +111,7 @@ const communityCalls = {
   'app/article/articleinfo/getArticleAndDraftById': get({ id }).gives<{
     articleInfoEntity: ArticleInfo
     articleInfoDraft: ArticleInfo | null
-    articleTagsList: Topic[]
+    articleTagsList: PostTopic[]
   }>(),
   'app/article/articleinfo/getDraftNum': get().gives<{ draftNum: number }>(),
   'app/article/articleinfo/delete/:id': get({ ifDraft }),

@@ -15,5 +15,5 @@ export const subjects = {
 export const maxTestsPerKind = 3
 export const questionsPerTest = 10
 
-export const degrees = [{ id: 2, name: '高中' }, ...[3, 4, 5, 6].map(id => ({ id, name: degreeNames[id]![0] }))]
+export const degreeOptions = [{ id: 2, name: '高中' }, ...[3, 4, 5, 6].map(id => ({ id, name: degreeNames[id]![0] }))]
 export const identities = [{ id: 1, name: '在校生' }, { id: 2, name: '职场人' }]

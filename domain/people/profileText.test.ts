@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { availability, workYears } from './profileText'
+import { availability, experienceText } from './profileText'
 
 const now = new Date('2026-12-22T10:00:00')
 
@@ -15,7 +15,7 @@ it.each([
   ['2020-06-30', { jobType: 1, toWorkDate: '2026-12' }, '7年'],
   ['2020-06-30', { jobType: 2, toWorkDate: '2023-06-30' }, '7年'],
 ] as const)('%s graduated, %o: %s', (graduationYear, jobInfo, text) => {
-  expect(workYears(graduationYear, jobInfo, now)).toBe(text)
+  expect(experienceText(graduationYear, jobInfo, now)).toBe(text)
 })
 
 it.each([

@@ -25,7 +25,7 @@ function yearsSince(date: string, now: Date) {
 }
 
 /** Years of experience such as "3年", or "应届生" or "在校生". Counted from `toWorkDate` or else from graduation. */
-export function workYears(
+export function experienceText(
   graduationYear: string,
   { jobType, toWorkDate }: Partial<UserJobInfo> = {},
   now = new Date(),
@@ -50,7 +50,7 @@ export function profileTexts(
   const age = formatAge(birthday, now)
   return [
     age !== '' && `${age}岁`,
-    graduationYear && workYears(graduationYear, jobInfo, now),
+    graduationYear && experienceText(graduationYear, jobInfo, now),
     levelNames[educationBackground]?.[0],
   ].filter(text => !!text) as string[]
 }

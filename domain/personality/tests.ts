@@ -67,8 +67,6 @@ export const priceNote = `答题免费，看报告${Math.min(...reportVersions.m
 export const reportVersion = (largeModelId?: number) =>
   reportVersions.find(({ id }) => id === largeModelId) ?? reportVersions[0]
 
-export const workYears = ['在校生', '1年以内', '1-3年', '3-5年', '5-10年', '10年以上']
-
 /** Fills the placeholders of a text such as "还有{count}次". */
 export const fillPlaceholders = (text: string, values: Record<string, string | number>) =>
   text.replace(/\{(\w+)\}/g, (placeholder, name: string) => String(values[name] ?? placeholder))

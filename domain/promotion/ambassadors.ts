@@ -8,7 +8,7 @@ export const ambassadorStates = { none: -1, submitted: 0, refused: 1, accepted: 
 export const directions = ['产品运营岗位', '市场营销岗']
 
 export const termMonths = terms.termMonths
-export const certificate = '优秀校园大使证书'
+export const certificateName = '优秀校园大使证书'
 /** How many days before the end of a term ambassadors can order their certificate. */
 export const certificateDays = 30
 

@@ -73,7 +73,7 @@ export interface Article extends ArticleInfo, ReactionSummary {
 }
 
 /** A topic of a post. */
-export interface Topic { tagName: string }
+export interface PostTopic { tagName: string }
 
 /** A topic that posts can have, with the number of posts that have it. */
 export interface StoredTopic extends Stored { name: string, uses: number }
@@ -127,7 +127,7 @@ export interface Answer extends QuestionReply, ReactionSummary {
 /** A question as readers get it. Only the author sees who asked an anonymous question. */
 export interface Question extends Omit<QuestionInfo, 'topics' | 'linkApplyId'> {
   ipTerritory: string
-  tagList: Topic[]
+  tagList: PostTopic[]
   userHomepageVo?: UserHomepageVo
   ifFollow: boolean
   followNum: number

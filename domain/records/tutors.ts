@@ -97,7 +97,7 @@ export interface CustomerInfo {
   userName: string
   userPhone: string
   userWechat: string
-  /** A key of `workYears`; 0 if the form doesn't ask for it. */
+  /** A key of `workYearNames`; 0 if the form doesn't ask for it. */
   workYear: number
   targetIndustry: string
   targetPosition: string

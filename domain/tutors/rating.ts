@@ -39,7 +39,7 @@ interface Facts extends Pick<TutorRateInfo, 'viewNum' | 'likeCollectNum' | 'answ
 }
 
 /** Two articles or five answers a month give all points of their criterion. */
-export function scoresOf({
+export function ratingScores({
   evaluateAvg,
   completeness,
   kinds,

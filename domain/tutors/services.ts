@@ -79,7 +79,7 @@ export const tutorSorts = [
 ]
 
 /** Work experience by `workYear`. Prices can depend on it. */
-export const workYears: Record<number, string> = {
+export const workYearNames: Record<number, string> = {
   1: '在校生（含应届生）',
   2: '1~3年工作经验',
   3: '3~8年工作经验',
@@ -89,7 +89,7 @@ export const workYears: Record<number, string> = {
 /** The options of an ordered service: delivery time, work experience, and kind of tutor. */
 export const workTerms = (item: ListedServiceItem) => [
   isMeeting(item) ? '' : item.ifExpedited ? '加急 1–2个工作日完成' : '2–4个工作日完成',
-  workYears[Number(item.workYearStep)],
+  workYearNames[Number(item.workYearStep)],
   item.ifForeignTutor ? '海外导师' : '',
   item.ifCross ? '跨专业' : '',
 ].filter(Boolean)

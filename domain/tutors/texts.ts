@@ -10,7 +10,7 @@ export function textFor(key: string) {
 }
 
 /** The parts of a text with headings, such as questions and answers. */
-export const entriesOf = (key: string) => sections.get(key)!.text.split(/^## /m).slice(1).map((entry) => {
+export const textParts = (key: string) => sections.get(key)!.text.split(/^## /m).slice(1).map((entry) => {
   const [name, ...lines] = entry.trim().split('\n')
   return { name, text: lines.join('\n') }
 })

@@ -5,7 +5,7 @@ import { payTypes } from '@domain/aiPayment'
 import { characterCount } from '@domain/excerpts'
 import { orderTypes } from '@domain/money/orders'
 import { writingPacks } from '@domain/money/stores'
-import { workYears } from '@domain/questions/prediction'
+import { workExperiences } from '@domain/people/workExperience'
 import { caseClasses } from '@domain/resumes/cases'
 import { cleanHtml, plainLines } from '@domain/richText'
 import { emptyFacts, freeDrafts, keywordsIn, longestInstruction, longestOriginal, parseInstruction, polishingPrice, textLength } from '@domain/writing'
@@ -124,7 +124,7 @@ export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, s
 
   /** Ready-made drafts for the most wanted jobs. They contain only questions, as the user hasn't said anything yet. */
   guest.get('common/newjobthree/getJobThreeAiWritingByParams', ({ query: { jobName = '', workYear = '' } }) => {
-    const isReady = jobsMeant(jobName)[0]?.hot && (workYears as readonly string[]).includes(workYear)
+    const isReady = jobsMeant(jobName)[0]?.hot && workExperiences.includes(workYear)
     return { jobThreeAiWriting: isReady ? { aiWriting: ghostwrite({ ...emptyFacts, section: 'practice', jobName, workYear }) } : null }
   })
 }

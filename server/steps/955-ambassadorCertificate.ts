@@ -1,10 +1,10 @@
 import type { Step } from '.'
-import { certificate } from '@domain/promotion/ambassadors'
+import { certificateName } from '@domain/promotion/ambassadors'
 
 /** Adds the certificate that ambassadors can order at the end of a term. */
 export const fill: Step = ({ store }) => void store.records('giftPack').insert({
   type: -1,
-  giftName: certificate,
+  giftName: certificateName,
   picture: 'certificate',
   integral: 0,
   exchangeNum: 0,

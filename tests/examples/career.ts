@@ -1,4 +1,4 @@
-import type { Subject } from '.'
+import type { SubjectExamples } from '.'
 import { findSample } from '@domain/resumes/samples'
 import { subjectNamed } from '@server/services/career/library'
 import { createPlanFor, people } from '../careerPeople'
@@ -60,4 +60,4 @@ export default ((services, user) => {
       ])),
     },
   }
-}) satisfies Subject
+}) satisfies SubjectExamples

@@ -1,4 +1,4 @@
-import type { Subject } from '.'
+import type { SubjectExamples } from '.'
 
 const text = '<p>先把最近的一段经历改成三行，再去投递。</p>'
 
@@ -34,4 +34,4 @@ export default (({ articles, follows, communityMembers, messages, profiles, ques
     // This page is only for users who don't follow anyone yet.
     redirects: { 'pages/community/followRecommend': 'pages/community/index' },
   }
-}) satisfies Subject
+}) satisfies SubjectExamples

@@ -1,4 +1,4 @@
-import type { Subject } from '.'
+import type { SubjectExamples } from '.'
 import { orderTypes } from '@domain/money/orders'
 
 export default (({ courses, orders, tutors }, user) => {
@@ -15,4 +15,4 @@ export default (({ courses, orders, tutors }, user) => {
       'pages/community/courseList': { tutorId: tutors.records.find({}).find(({ id }) => courses.byTutor(id).length)!.id },
     },
   }
-}) satisfies Subject
+}) satisfies SubjectExamples

@@ -19,9 +19,9 @@ export interface Examples {
   empty?: string[]
 }
 
-export type Subject = (services: Services, user: User) => Examples
+export type SubjectExamples = (services: Services, user: User) => Examples
 
-const subjects = import.meta.glob<Subject>(['./*.ts', '!./index.ts'], { eager: true, import: 'default' })
+const subjects = import.meta.glob<SubjectExamples>(['./*.ts', '!./index.ts'], { eager: true, import: 'default' })
 
 /** Creates content for a user in every subject. Returns how the pages are opened to show it. */
 export function fillWithExamples(services: Services, { id }: User) {

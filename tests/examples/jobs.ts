@@ -1,4 +1,4 @@
-import type { Subject } from '.'
+import type { SubjectExamples } from '.'
 import { addDays, formatDate } from '@domain/dates'
 import { jobApplicationStates } from '@domain/jobs/states'
 
@@ -44,4 +44,4 @@ export default (({ jobApplications, attachments, files, coverLetters, positions,
       'pages/recruitment/transfer': { jumpUrl: 'https://careers.example.com' },
     },
   }
-}) satisfies Subject
+}) satisfies SubjectExamples

@@ -1,4 +1,4 @@
-import type { Subject } from '.'
+import type { SubjectExamples } from '.'
 import { packTypes } from '@domain/money/giftPacks'
 import { orderTypes } from '@domain/money/orders'
 
@@ -29,4 +29,4 @@ export default (({ coupons, earnings, orders, points, store }, user) => {
     // Coins can only be used on iPhones.
     empty: ['pages/course/zhibi'],
   }
-}) satisfies Subject
+}) satisfies SubjectExamples

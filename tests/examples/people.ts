@@ -1,4 +1,4 @@
-import type { Subject } from '.'
+import type { SubjectExamples } from '.'
 import { identities } from '@server/services/people/wechat'
 
 export default (({ invitations, store, users, wechat }, user) => {
@@ -35,4 +35,4 @@ export default (({ invitations, store, users, wechat }, user) => {
       'pages/user/login/': { smsSignIn: { tel: '13900000000', captchaVerification: '' } },
     },
   }
-}) satisfies Subject
+}) satisfies SubjectExamples

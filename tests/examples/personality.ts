@@ -1,4 +1,4 @@
-import type { Subject } from '.'
+import type { SubjectExamples } from '.'
 import { tests } from '@domain/personality/tests'
 
 export default (({ personalityTests }, user) => {
@@ -32,4 +32,4 @@ export default (({ personalityTests }, user) => {
       'pages/personality/hollandReport': { testId: interests.key },
     },
   }
-}) satisfies Subject
+}) satisfies SubjectExamples

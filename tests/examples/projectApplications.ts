@@ -1,4 +1,4 @@
-import type { Subject } from '.'
+import type { SubjectExamples } from '.'
 import { projectStates } from '@domain/projects/projectApplications'
 
 export default (({ projectApplications: applications, projects }, user) => {
@@ -40,4 +40,4 @@ export default (({ projectApplications: applications, projects }, user) => {
       'pages/project/cropper': query,
     },
   }
-}) satisfies Subject
+}) satisfies SubjectExamples

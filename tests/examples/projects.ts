@@ -1,4 +1,4 @@
-import type { Subject } from '.'
+import type { SubjectExamples } from '.'
 import { orderTypes } from '@domain/money/orders'
 
 export default (({ camps, orders, readings }, user) => {
@@ -12,4 +12,4 @@ export default (({ camps, orders, readings }, user) => {
       'pages/project/payorder': { outTradeNo: order(wanted.id).outTradeNo },
     },
   }
-}) satisfies Subject
+}) satisfies SubjectExamples

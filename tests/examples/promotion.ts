@@ -1,4 +1,4 @@
-import type { Subject } from '.'
+import type { SubjectExamples } from '.'
 import { orderTypes } from '@domain/money/orders'
 
 export default (({ ambassadors, invitations, orders, promoters, orderRefunds, store, users }, user) => {
@@ -48,4 +48,4 @@ export default (({ ambassadors, invitations, orders, promoters, orderRefunds, st
       'pages/school-friend/applyRefuse': 'pages/school-friend/inviteList',
     },
   }
-}) satisfies Subject
+}) satisfies SubjectExamples

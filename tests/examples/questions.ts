@@ -1,6 +1,6 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
-import type { Subject } from '.'
+import type { SubjectExamples } from '.'
 import { formatDate, formatLongDate } from '@domain/dates'
 import { newQuestion } from '@server/services/questions/builtInQuestions'
 import { newTarget } from '@/common/questions/target'
@@ -101,4 +101,4 @@ export default ((services, user) => {
       'pages/': { describedJob: { ...target, jobId: '', text: '' } },
     },
   }
-}) satisfies Subject
+}) satisfies SubjectExamples

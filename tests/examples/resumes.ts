@@ -1,4 +1,4 @@
-import type { Subject } from '.'
+import type { SubjectExamples } from '.'
 import { findSample } from '@domain/resumes/samples'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { newWritingInfo } from '@/common/resumes/writingHelp'
@@ -38,4 +38,4 @@ export default (({ catalogue, resumes, store }, user) => {
     // This page translates the resume, and then opens the translation.
     redirects: { 'pages/cv/trans': 'pages/cv/home' },
   }
-}) satisfies Subject
+}) satisfies SubjectExamples

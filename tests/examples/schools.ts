@@ -1,5 +1,5 @@
 import type { LinkField } from '@domain/schools/links'
-import type { Subject } from '.'
+import type { SubjectExamples } from '.'
 import { linkFieldNames } from '@domain/schools/links'
 import { partnerStates } from '@domain/schools/partners'
 
@@ -51,4 +51,4 @@ export default (({ giftActivities, resumeLinks, schoolGifts, schoolPartners, sch
       'pages/project/agreement': { applyId: applied.id },
     },
   }
-}) satisfies Subject
+}) satisfies SubjectExamples

@@ -1,4 +1,4 @@
-import type { Subject } from '.'
+import type { SubjectExamples } from '.'
 import { orderTypes } from '@domain/money/orders'
 import { basePrice } from '@domain/tutors/fees'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
@@ -67,4 +67,4 @@ export default ((
       'pages/wechat/': { serviceItemId: meeting.id, orderId: meeting.orderId },
     },
   }
-}) satisfies Subject
+}) satisfies SubjectExamples

@@ -1,4 +1,4 @@
-import type { Subject } from '.'
+import type { SubjectExamples } from '.'
 import { orderTypes } from '@domain/money/orders'
 import { basePrice } from '@domain/tutors/fees'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
@@ -42,4 +42,4 @@ export default (({ tutorMarket, orders, tutors, tutorSales, users }, { id }) => 
     redirects: { 'pages/tutor/editInfo': 'pages/tutor/rate' },
     empty: ['pages/tutor/rate', 'pages/tutor/editInfo'],
   }
-}) satisfies Subject
+}) satisfies SubjectExamples

@@ -1,4 +1,4 @@
-import type { Subject } from '.'
+import type { SubjectExamples } from '.'
 import { phases } from '@domain/projects/workspace'
 import { joinProject } from '../participation'
 
@@ -53,4 +53,4 @@ export default ((services, user) => {
     },
     redirects: { 'pages/service/user/courseLoading': 'pages/service/user/courseInfo' },
   }
-}) satisfies Subject
+}) satisfies SubjectExamples

@@ -7,7 +7,7 @@ import { writeDate } from './filters'
 import { datesOf, headingLines, placeholder } from './headings'
 import { paragraphsOf } from './richText'
 
-export interface Entry {
+export interface PrintedEntry {
   /** Dates in a separate column, left of the entry. Only some templates have it. */
   dates?: Run[]
   lines: Line[]
@@ -23,11 +23,11 @@ const dotted = (runs: Run[]) => runs.map(run => ({ ...run, text: `·${run.text}:
 const isShown = (item: SectionEntry) => Boolean(item.isShow) && item.delFlag !== 0
 
 /** The entries that a section of the resume shows. */
-export function entriesOf(row: ResumeSection, resume: Resume, view: View): Entry[] {
+export function printedEntries(row: ResumeSection, resume: Resume, view: View): PrintedEntry[] {
   const section = sections[row.resumeModule]
   const items = sectionEntries(resume, row.resumeModule, row.id).filter(isShown)
 
-  const entries = items.flatMap((item): Entry[] => {
+  const entries = items.flatMap((item): PrintedEntry[] => {
     const marked = view.mode === 'screen' && Boolean(item.ifAddBackground)
     switch (section.form) {
       case 'dated': return [{
@@ -49,7 +49,7 @@ export function entriesOf(row: ResumeSection, resume: Resume, view: View): Entry
   return view.mode === 'print' ? entries.filter(({ lines, text }) => lines.length || text.length) : entries
 }
 
-function certificate({ cert, certDes, gmtGet }: SectionEntry, view: View): Entry {
+function certificate({ cert, certDes, gmtGet }: SectionEntry, view: View): PrintedEntry {
   const { lang, style, template: { family, styleId } } = view
   const ownDates = family === 'B' || family === 'C'
   const date = gmtGet ? [{ text: writeDate(gmtGet, lang, ownDates ? style.dateType : 0) }] : placeholder(['获得时间', 'Time'][lang], view)
@@ -63,7 +63,7 @@ function certificate({ cert, certDes, gmtGet }: SectionEntry, view: View): Entry
   if (family === 'C')
     return { dates: date, lines: [], text: [{ runs: described }] }
 
-  const line = (...cells: Cell[]): Entry => ({ lines: [{ cells }], text: [] })
+  const line = (...cells: Cell[]): PrintedEntry => ({ lines: [{ cells }], text: [] })
   const dates = (width: number) => ({ ...cell(width, date, 'right'), part: 'dates' })
   if (styleId !== 1)
     return { ...line(cell(50, [name]), dates(50)), ...family === 'D' && { indent: 10 } }
@@ -74,7 +74,7 @@ function certificate({ cert, certDes, gmtGet }: SectionEntry, view: View): Entry
 }
 
 /** A group of skills: its title and its entries as one text. */
-function group({ customName }: SectionEntry, entries: SkillEntry[], view: View): Entry {
+function group({ customName }: SectionEntry, entries: SkillEntry[], view: View): PrintedEntry {
   const { lang, template: { family } } = view
   const isCompact = family === 'B' || family === 'C'
   const colon = isCompact || lang === 1 ? ':' : '：'

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
-import { formatAge, formatDate, formatDateEn, formatDateYear, formatNumberDate, formatPhone } from './filters'
+import { formatAge, formatDateEn, formatDateYear, formatDateZh, formatNumberDate, formatPhone } from './filters'
 
 it.each([
-  [formatDate, '2021-3', '2021年03月'],
-  [formatDate, '2021-03-15 10:00:00', '2021年03月'],
+  [formatDateZh, '2021-3', '2021年03月'],
+  [formatDateZh, '2021-03-15 10:00:00', '2021年03月'],
   [formatNumberDate, '2021-11-20', '2021.11'],
   [formatDateEn, '2021-09', 'Sept. 2021'],
   [formatDateEn, '2021-05', 'May. 2021'],

@@ -16,7 +16,7 @@ const dateFilter = (write: (year: string, month: number) => string) => (text: st
   return date ? write(date.year, date.month) : text
 }
 
-export const formatDate = dateFilter((year, month) => `${year}年${twoDigits(month)}月`)
+export const formatDateZh = dateFilter((year, month) => `${year}年${twoDigits(month)}月`)
 export const formatNumberDate = dateFilter((year, month) => `${year}.${twoDigits(month)}`)
 export const formatDateEn = dateFilter((year, month) => `${monthWords[month - 1]} ${year}`)
 
@@ -54,5 +54,5 @@ export function formatAge(birthday: string, today = new Date()): number | '' {
 
 /** Formats a month in words (`dateType` 0) or digits (1). */
 export function writeDate(text: string, lang: Lang, dateType: number) {
-  return dateType === 1 ? formatNumberDate(text) : lang === 1 ? formatDateEn(text) : formatDate(text)
+  return dateType === 1 ? formatNumberDate(text) : lang === 1 ? formatDateEn(text) : formatDateZh(text)
 }

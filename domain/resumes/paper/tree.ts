@@ -1,16 +1,16 @@
 import type { CvBasic, Lang, Resume, ResumeStyle } from '../../records'
 import type { SectionKey } from '../sections'
-import type { Entry } from './entries'
+import type { PrintedEntry } from './entries'
 import type { Header } from './header'
 import type { Template } from './templates'
 import { isSectionKey } from '../sections'
-import { entriesOf } from './entries'
+import { printedEntries } from './entries'
 import { headerOf } from './header'
 import { withStyle } from './style'
 import { templateOf } from './templates'
 import { textBadgePrefix } from './university'
 
-export type { Entry } from './entries'
+export type { PrintedEntry } from './entries'
 export type { PersonalDetail } from './header'
 export type { Cell, Line } from './headings'
 export type { Paragraph, Run } from './richText'
@@ -19,7 +19,7 @@ interface PrintedSection {
   id: number
   key: SectionKey
   title: string
-  entries: Entry[]
+  entries: PrintedEntry[]
 }
 
 /** The formatted content of a resume, from which the page on screen, the PDF and the Word document are made. */
@@ -62,7 +62,7 @@ export function resumeTree(resume: Resume, basic: Partial<CvBasic> | null, { mod
       id: row.id,
       key: row.resumeModule,
       title: row.customModuleName,
-      entries: entriesOf(row, resume, view),
+      entries: printedEntries(row, resume, view),
     }))
 
   return {

@@ -10,13 +10,13 @@ import { homeworkKinds, testKinds, testStates } from '@domain/personality/tests'
 import { Refusal } from '../../refusals'
 import { leadsFor } from '../../services/career/leads'
 import { standardMajorName } from '../../services/career/library'
-import { scoresOf } from '../../services/personality/personalityTests'
+import { interestScoresOf } from '../../services/personality/personalityTests'
 import { interestOf } from '../../services/personality/report'
 import { jobMeant } from '../../services/professions/jobsMeant'
 
 const interestTest = (test: StoredTest, { gender: userSex }: User): InterestTest => {
   const { name: characterName, title } = interestOf(test.result[0])
-  const scores = scoresOf(test)
+  const scores = interestScoresOf(test)
   return {
     id: test.key,
     personalityMbtiInfo: { personalityType: test.result.slice(0, 3), characterName },

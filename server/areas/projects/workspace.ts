@@ -20,7 +20,7 @@ import {
 import { isEmail } from '@domain/validators'
 import { Refusal, refuseIf } from '../../refusals'
 import { textAndPictures } from '../../services/desk'
-import { certificate } from '../../services/projects/workspaceCertificate'
+import { certificateSvg } from '../../services/projects/workspaceCertificate'
 import { byDay } from '../../services/projects/workspaceTasks'
 import { orderRequest } from '../../services/tutors/tutorSales'
 import { notEmpty, Since } from '../../store'
@@ -87,7 +87,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
     refuseIf(obstacle && obstacleTexts[obstacle])
     const { certId } = workspaces.certify(place, workspace)
     const address = `${site}/pages/cert/cert?certId=${certId}`
-    const picture = await printer.drawing(certificate(workspace, certId, address), caller)
+    const picture = await printer.drawing(certificateSvg(workspace, certId, address), caller)
     return { downUrl: files.storeTemporary(picture, '证书.png', user).url, certId }
   })
 

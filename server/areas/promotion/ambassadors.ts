@@ -1,6 +1,6 @@
 import type { Area } from '../../api'
 import { addDays, addMonths, dottedDate, formatDate, oneDay, parseLongDate } from '@domain/dates'
-import { ambassadorFields, ambassadorStates, certificate, certificateDays, directions, termMonths } from '@domain/promotion/ambassadors'
+import { ambassadorFields, ambassadorStates, certificateDays, certificateName, directions, termMonths } from '@domain/promotion/ambassadors'
 import { campPosters, invitationPosterId } from '@domain/promotion/items'
 import { Refusal } from '../../refusals'
 import { referenceNumber } from '../../services/money/numbers'
@@ -50,7 +50,7 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
     if (!end)
       throw new Refusal(`任期最后${certificateDays}天可以领取证书`)
     const exchanges = store.records('giftExchange')
-    const mallId = store.records('giftPack').first({ giftName: certificate })!.id
+    const mallId = store.records('giftPack').first({ giftName: certificateName })!.id
     const ordered = exchanges.first({ userId: user.id, mallId, gmtCreate: new Since(sinceOf(end)) })
     if (ordered)
       return { id: ordered.id, mallId }

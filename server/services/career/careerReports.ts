@@ -3,10 +3,10 @@ import type { Provides, Services } from '..'
 import type { ReportFacts } from './report/facts'
 import type { WrittenReport } from './report/writer'
 import { planStates } from '@domain/career/steps'
-import { degrees } from '@domain/career/subjects'
+import { degreeOptions } from '@domain/career/subjects'
 import { formatDate } from '@domain/dates'
 import { Refusal } from '../../refusals'
-import { scoresOf } from '../personality/personalityTests'
+import { interestScoresOf } from '../personality/personalityTests'
 import { factsOf } from './report/facts'
 import { writeReport } from './report/writer'
 
@@ -44,7 +44,7 @@ export class CareerReports {
     this.services.careerPlans.plans.update(plan.id, {
       userName: plan.userName || userName,
       schoolName: plan.schoolName || schoolName,
-      eduBackground: plan.eduBackground || (degrees.find(({ name }) => name === degree)?.id ?? ''),
+      eduBackground: plan.eduBackground || (degreeOptions.find(({ name }) => name === degree)?.id ?? ''),
     })
   }
 
@@ -93,7 +93,7 @@ export class CareerReports {
       plan: this.services.careerPlans.plans.updateQuietly(plan, { cvSc: 100 - fraction }),
       resume: this.services.resumes.withoutSamples(resume),
       basic: this.services.resumes.basic(resume.id),
-      interests: scoresOf(this.services.personalityTests.get(plan.personalityId!, user)),
+      interests: interestScoresOf(this.services.personalityTests.get(plan.personalityId!, user)),
       goals: this.services.careerPlans.goals(plan),
       identityType: this.services.users.jobInfo(user)?.identityType,
       today: formatDate(this.services.store.now()),

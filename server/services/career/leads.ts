@@ -1,5 +1,5 @@
 import type { Suggested } from '@domain/records'
-import type { Subject } from './library'
+import type { CareerSubject } from './library'
 import { subjectKinds } from '@domain/career/subjects'
 import { parseOutline } from '@domain/outline'
 import { fillPlaceholders } from '@domain/personality/tests'
@@ -35,7 +35,7 @@ const jobBefore = (name: string) => name.endsWith('长') ? subjectNamed(subjectK
 
 /** The reasons for suggesting a job, the strongest first. */
 function reasons(
-  { name: lead, parents }: Subject,
+  { name: lead, parents }: CareerSubject,
   near: string[],
   industryJobs: string[],
   { major, job, interest }: Facts,
@@ -68,7 +68,7 @@ export function leadsFor(facts: Facts): JobLead[] {
     const earlierJob = jobBefore(name)
     return isSuitableMajor(major, name) || (earlierJob ? formerJobs.includes(earlierJob) : !certifiedJobs.has(name))
   }
-  const isPossible = ({ name, parents }: Subject) =>
+  const isPossible = ({ name, parents }: CareerSubject) =>
     name !== job && !formerJobs.includes(name) && !parents.includes('实习与管培') && hasRightRank(name) && isQualified(name)
   const found = [...new Set([...near, ...industryJobs.filter(name => isSuitableMajor(major, name))])]
     .flatMap(name => subjectNamed(subjectKinds.job, name) ?? [])

@@ -20,7 +20,7 @@ import jobTexts from './texts/jobs.md?raw'
 import majorTexts from './texts/majors.md?raw'
 
 /** A major, an industry or a job. `parents` are its categories, the broadest first. */
-export interface Subject { kind: SubjectKind, id: number, name: string, parents: string[] }
+export interface CareerSubject { kind: SubjectKind, id: number, name: string, parents: string[] }
 
 export interface JobEntry {
   name: string
@@ -176,7 +176,7 @@ export const majorTree = lazy((): Branch[] => {
 /** Main industries have pages, too, but no tests. */
 export const mainIndustries = industryTree.map(({ id, label }) => ({ id: 1000 + id, name: label }))
 
-const subjectRows: Record<SubjectKind, () => Subject[]> = {
+const subjectRows: Record<SubjectKind, () => CareerSubject[]> = {
   1: lazy(() =>
     majors.map((major, index) => ({
       kind: subjectKinds.major,
@@ -186,8 +186,9 @@ const subjectRows: Record<SubjectKind, () => Subject[]> = {
     })),
   ),
   2: lazy(() => [
-    ...industries.map(({ id, name, main }): Subject => ({ kind: subjectKinds.industry, id, name, parents: [main] })),
-    ...mainIndustries.map((main): Subject => ({ kind: subjectKinds.industry, ...main, parents: [] })),
+    ...industries.map(({ id, name, main }): CareerSubject =>
+      ({ kind: subjectKinds.industry, id, name, parents: [main] })),
+    ...mainIndustries.map((main): CareerSubject => ({ kind: subjectKinds.industry, ...main, parents: [] })),
   ]),
   3: lazy(() =>
     jobs.map(({ id, nameThree, nameOne, nameTwo }) =>
@@ -205,10 +206,10 @@ export function subjectNamed(kind: SubjectKind, name: string) {
 export const standardMajorName = (name: string) => subjectNamed(subjectKinds.major, name)?.name ?? name
 
 /** Main industries are too broad for a test, and for a goal. */
-export const isTestable = ({ parents }: Subject) => parents.length > 0
+export const isTestable = ({ parents }: CareerSubject) => parents.length > 0
 
 /** Similar subjects, the closest first. */
-export function similarSubjects({ kind, id, name, parents }: Subject): Subject[] {
+export function similarSubjects({ kind, id, name, parents }: CareerSubject): CareerSubject[] {
   if (kind === subjectKinds.job)
     return similarJobs(jobs[id - 1]).flat().map(job => subjectOf(subjectKinds.job, job.id)!)
   if (!parents.length)
@@ -219,18 +220,18 @@ export function similarSubjects({ kind, id, name, parents }: Subject): Subject[]
 }
 
 const entriesOf = { 1: majorEntries, 2: industryEntries, 3: jobEntries }
-export const hasEntry = ({ kind, name }: Subject) => entriesOf[kind]().has(name)
+export const hasEntry = ({ kind, name }: CareerSubject) => entriesOf[kind]().has(name)
 
 /** Parts of names that are too common to make two subjects similar. */
 const commonParts = /工程|技术|科学|设计|管理|应用|[与学类]/g
 
 /** The subject itself if it has an entry, as every industry has, or else the most similar one with an entry. */
-export function closestWithEntry(subject: Subject): Subject {
+export function closestWithEntry(subject: CareerSubject): CareerSubject {
   const { kind, name, parents: [category] } = subject
   if (hasEntry(subject))
     return subject
-  const shared = (other: Subject) => [...new Set(name.replace(commonParts, ''))].filter(letter => other.name.includes(letter)).length
-  const alike = (subjects: Subject[]) => subjects.filter(hasEntry).sort((a, b) => shared(b) - shared(a))[0]
+  const shared = (other: CareerSubject) => [...new Set(name.replace(commonParts, ''))].filter(letter => other.name.includes(letter)).length
+  const alike = (subjects: CareerSubject[]) => subjects.filter(hasEntry).sort((a, b) => shared(b) - shared(a))[0]
   if (kind === subjectKinds.job) {
     return (
       similarSubjects(subject).find(hasEntry)

@@ -1,5 +1,5 @@
 import type { SubjectLink, SubjectSection } from '@domain/calls/career'
-import type { Subject } from './library'
+import type { CareerSubject } from './library'
 import { subjectKinds } from '@domain/career/subjects'
 import { createStory } from '@domain/courses/story'
 import reportTexts from '@domain/personality/content/reportTexts.json'
@@ -27,17 +27,17 @@ const linksTo = (kind: SubjectLink['kind'], names: string[]): SubjectLink[] =>
     const subject = subjectNamed(kind, name)
     return subject ? { kind, id: subject.id, name } : []
   })
-const toLinks = (subjects: Subject[]) => subjects.map(({ kind, id, name }) => ({ kind, id, name }))
+const toLinks = (subjects: CareerSubject[]) => subjects.map(({ kind, id, name }) => ({ kind, id, name }))
 const interestNames = (letters: string) =>
   [...letters].map(letter => reportTexts.interests.find(({ id }) => id === letter)!.demand)
 
 /** Similar subjects. Those with an entry come first. */
-const neighbours = (subject: Subject) => {
+const neighbours = (subject: CareerSubject) => {
   const near = similarSubjects(subject)
   return toLinks([...near.filter(hasEntry), ...near.filter(other => !hasEntry(other))].slice(0, 8))
 }
 
-function jobSections(subject: Subject): SubjectSection[] {
+function jobSections(subject: CareerSubject): SubjectSection[] {
   const { id, name } = subject
   const entry = jobEntries().get(name)
   const { duties, tools, certificates } = jobDataOf(jobs[id - 1])
@@ -60,7 +60,7 @@ function jobSections(subject: Subject): SubjectSection[] {
   ]
 }
 
-function majorSections(subject: Subject): SubjectSection[] {
+function majorSections(subject: CareerSubject): SubjectSection[] {
   const { name } = subject
   const entry = majorEntries().get(name)
   // Graduates don't look for internships and part-time jobs.
@@ -79,7 +79,7 @@ function majorSections(subject: Subject): SubjectSection[] {
   ]
 }
 
-function industrySections(subject: Subject): SubjectSection[] {
+function industrySections(subject: CareerSubject): SubjectSection[] {
   const { name, parents: [main] } = subject
   const entry = industryEntries().get(name)
   const below = industries.filter(industry => industry.main === name)
@@ -100,7 +100,7 @@ const isFilled = ({ text, words, facts, links }: SubjectSection) =>
   !!text || [words, facts, links].some(list => list?.length)
 
 /** The encyclopedia's page about a subject. If there is no entry yet, it says so and links to the most similar one. */
-export function subjectPage(kind: Subject['kind'], id: number) {
+export function subjectPage(kind: CareerSubject['kind'], id: number) {
   const subject = subjectOf(kind, id)
   if (!subject)
     throw new Refusal('内容不存在或已删除', 404)
@@ -118,7 +118,7 @@ export function subjectPage(kind: Subject['kind'], id: number) {
 }
 
 /** The script of the video about a subject, from the texts of its page. */
-export function videoStory(kind: Subject['kind'], id: number) {
+export function videoStory(kind: CareerSubject['kind'], id: number) {
   const subject = subjectOf(kind, id)
   if (!subject || !hasEntry(subject))
     return undefined
@@ -127,17 +127,18 @@ export function videoStory(kind: Subject['kind'], id: number) {
 }
 
 const reportOn = (name: string) => `${name}行业研究报告`
-export const reportsFor = (industry: Subject) => hasEntry(industry) ? [{ linkName: reportOn(industry.name) }] : []
+export const reportsFor = (industry: CareerSubject) => hasEntry(industry) ? [{ linkName: reportOn(industry.name) }] : []
 
 /** A printable report on an industry, from its page and those of its jobs. */
 export function industryReport(title: string) {
   const entry = [...industryEntries().values()].find(({ name }) => reportOn(name) === title)
   if (!entry)
     return undefined
-  const paragraphs = (subject: Subject) => sectionsOf[subject.kind](subject).flatMap(({ title, text, facts = [] }) => {
-    const content = text ?? facts.map(({ name, value }) => `${name}${value.replace(/。$/, '')}`).join('；')
-    return content ? `<p><b>${title}</b>：${escapeHtml(content)}</p>` : []
-  }).join('')
+  const paragraphs = (subject: CareerSubject) =>
+    sectionsOf[subject.kind](subject).flatMap(({ title, text, facts = [] }) => {
+      const content = text ?? facts.map(({ name, value }) => `${name}${value.replace(/。$/, '')}`).join('；')
+      return content ? `<p><b>${title}</b>：${escapeHtml(content)}</p>` : []
+    }).join('')
   const jobs = entry.jobs.flatMap(name => subjectNamed(subjectKinds.job, name) ?? [])
   return `<h1>${title}</h1>${paragraphs(subjectNamed(subjectKinds.industry, entry.name)!)}${jobs.map(job => `<h2>${job.name}</h2>${paragraphs(job)}`).join('')}<p>${payRemark}</p>`
 }

@@ -1,5 +1,5 @@
 import type { SubjectQuestion } from '@domain/records'
-import type { IndustryEntry, JobEntry, MajorEntry, Subject } from './library'
+import type { CareerSubject, IndustryEntry, JobEntry, MajorEntry } from './library'
 import { questionsPerTest, subjectKinds, subjects } from '@domain/career/subjects'
 import reportTexts from '@domain/personality/content/reportTexts.json'
 import { industries } from '@domain/tables/industries'
@@ -98,7 +98,7 @@ const gapBetween = (range: string, otherRange: string) =>
 const describedJobs = lazy(() => jobs.filter(ownJobDataOf))
 
 /** Questions from the table of jobs, which need no encyclopedia entry. */
-function tableQuestions({ id, name, parents: [nameOne, nameTwo] }: Subject): GeneratedQuestion[] {
+function tableQuestions({ id, name, parents: [nameOne, nameTwo] }: CareerSubject): GeneratedQuestion[] {
   const job = jobs[id - 1]
   const { duties } = jobDataOf(job)
   // For a job without duties in the table, those of its whole group are shown.
@@ -249,7 +249,7 @@ function industryQuestions(entry: IndustryEntry): GeneratedQuestion[] {
 }
 
 /** Questions about the class of a major. */
-function classQuestions({ name, parents: [category, group] }: Subject): GeneratedQuestion[] {
+function classQuestions({ name, parents: [category, group] }: CareerSubject): GeneratedQuestion[] {
   const inCategory = subjectsOf(subjectKinds.major)
     .filter(other => other.name !== name && other.parents[0] === category)
   const siblings = inCategory.filter(({ parents }) => parents[1] === group)
@@ -263,7 +263,7 @@ function classQuestions({ name, parents: [category, group] }: Subject): Generate
 }
 
 /** Questions about the main industry of an industry. */
-function mainIndustryQuestions({ name, parents: [main] }: Subject): GeneratedQuestion[] {
+function mainIndustryQuestions({ name, parents: [main] }: CareerSubject): GeneratedQuestion[] {
   const within = (wanted: string) =>
     industries.filter(industry => industry.main === wanted && industry.name !== name).map(({ name }) => name)
   const siblings = within(main)
@@ -275,13 +275,13 @@ function mainIndustryQuestions({ name, parents: [main] }: Subject): GeneratedQue
 }
 
 /** The similar subject that the questions are about, if there are none about the tested one; otherwise ''. */
-export function similarSubjectFor(subject: Subject) {
+export function similarSubjectFor(subject: CareerSubject) {
   return writtenQuestions().has(`${subjects[subject.kind].name} | ${subject.name}`) || hasEntry(subject) ? '' : closestWithEntry(subject).name
 }
 
 /** Cached, because similar subjects without an entry share these questions. */
 const entryQuestionsCache = new Map<string, GeneratedQuestion[]>()
-function entryQuestions({ kind, name }: Subject) {
+function entryQuestions({ kind, name }: CareerSubject) {
   const key = `${kind} ${name}`
   const questions = entryQuestionsCache.get(key) ?? (kind === subjectKinds.major
     ? majorQuestions(majorEntries().get(name)!)
@@ -296,7 +296,7 @@ function entryQuestions({ kind, name }: Subject) {
  * Ten questions about a subject, always the same. If there are no hand-written ones, they are generated from the
  * encyclopedia entry of the subject or of a similar one.
  */
-export function questionsFor(subject: Subject): SubjectQuestion[] {
+export function questionsFor(subject: CareerSubject): SubjectQuestion[] {
   const { kind, name } = subject
   const known = writtenQuestions().get(`${subjects[kind].name} | ${name}`)
   if (known)

@@ -1,4 +1,4 @@
-import type { Subject } from './library'
+import type { CareerSubject } from './library'
 import { industriesMeant } from '../professions/industries'
 import { searchJobs } from '../professions/searchJobs'
 import { jobEntries, subjectNamed, subjectsOf } from './library'
@@ -20,7 +20,7 @@ function isLike(text: string, name: string) {
  * Searches for majors or industries: by the beginning of their name, any part of it, its meaning, the name of their
  * category, and abbreviations. Without a result, it searches again without endings as in 历史系, 服装厂 or 早教中心.
  */
-export function searchSubjects(kind: 1 | 2, text: string): Subject[] {
+export function searchSubjects(kind: 1 | 2, text: string): CareerSubject[] {
   // No name is longer. This also limits the number of searches for a text with many endings, such as 店店店.
   const wanted = text.trim().toLowerCase().slice(0, 64)
   if (!wanted)

@@ -4,10 +4,11 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { LatestWork } from './chapters'
 import { formatDate } from '@domain/dates'
+import { workExperiences } from '@domain/people/workExperience'
 import hollandQuestions from '@domain/personality/content/hollandQuestions.json'
 import mbtiQuestions from '@domain/personality/content/mbtiQuestions.json'
 import { interestScores, mbtiType, strongestFirst } from '@domain/personality/scoring'
-import { reportStates, reportVersion, testKinds, tests, testStates, workYears } from '@domain/personality/tests'
+import { reportStates, reportVersion, testKinds, tests, testStates } from '@domain/personality/tests'
 import { isCareerBreak } from '@domain/resumes/careerBreaks'
 import { isBelowMajors } from '@domain/resumes/resumeCodes'
 import { graduationMonth } from '@domain/resumes/studentStatus'
@@ -44,7 +45,7 @@ const options: Record<TestKind, { question: string, options: string[] }[]> = {
 /** Answers are numbers of options, from 1. Missing ones are ignored. */
 export const lettersOf = ({ answers }: Pick<StoredTest, 'answers'>) =>
   mbtiQuestions.flatMap(({ options }, index) => options[answers[index] - 1]?.letter ?? [])
-export const scoresOf = ({ answers }: Pick<StoredTest, 'answers'>) =>
+export const interestScoresOf = ({ answers }: Pick<StoredTest, 'answers'>) =>
   interestScores(
     hollandQuestions.questions.map(({ type }, index) => ({
       type,
@@ -52,7 +53,7 @@ export const scoresOf = ({ answers }: Pick<StoredTest, 'answers'>) =>
     })),
   )
 
-const resultOf = (test: StoredTest) => test.linkId === testKinds.mbti ? mbtiType(lettersOf(test)) : strongestFirst(scoresOf(test)).join('')
+const resultOf = (test: StoredTest) => test.linkId === testKinds.mbti ? mbtiType(lettersOf(test)) : strongestFirst(interestScoresOf(test)).join('')
 
 /** Pupils of vocational schools have a major. */
 const isWithoutMajor = ({ educationBackground, specialtyName }: SectionEntry) =>
@@ -195,7 +196,7 @@ export class PersonalityTests {
           .id
         : 0,
       jobName: chosen?.nameThree ?? body.jobName,
-      workYear: workYears.includes(body.workYear) ? body.workYear : '',
+      workYear: workExperiences.includes(body.workYear) ? body.workYear : '',
       cvId: this.services.resumes.findOwned(body.cvId, user)?.id ?? 0,
     }
     const submitted = this.records.update(test.id, {
@@ -212,7 +213,7 @@ export class PersonalityTests {
     if (test.status) {
       this.services.aiTasks.start('personalityReport', test.id, user, {
         ...test,
-        ...(test.linkId === testKinds.holland && { scores: scoresOf(test) }),
+        ...(test.linkId === testKinds.holland && { scores: interestScoresOf(test) }),
         resume: this.resumeOf(test),
       })
     }
@@ -259,7 +260,7 @@ export class PersonalityTests {
     if (state === 'none' || state === 'failed')
       this.writeReport(test, user)
     const isDone = state === 'ready' && !!analyses
-    const scores = test.linkId === testKinds.holland ? scoresOf(test) : undefined
+    const scores = test.linkId === testKinds.holland ? interestScoresOf(test) : undefined
     return {
       status: isDone ? reportStates.done : reportStates.beingWritten,
       industryId,

@@ -1,11 +1,12 @@
 import type { Analyses, Suggested } from '@domain/records'
 import type { Job } from '@domain/tables/jobs'
 import type { Facts } from './chapters'
+import { workExperiences } from '@domain/people/workExperience'
 import holland from '@domain/personality/content/hollandTypes.json'
 import mbtiTypes from '@domain/personality/content/mbtiTypes.json'
 import texts from '@domain/personality/content/reportTexts.json'
 import pageTexts from '@domain/personality/content/texts.json'
-import { fillPlaceholders, reportVersionIds, testKinds, workYears } from '@domain/personality/tests'
+import { fillPlaceholders, reportVersionIds, testKinds } from '@domain/personality/tests'
 import { escapeHtml } from '@domain/richText'
 import { interestsOfJob, jobsWorkedAs, resolveJob } from '../career/library'
 import { professionOf } from '../professions/internships'
@@ -41,7 +42,7 @@ function character({ linkId, result, workYear, resume }: Facts) {
     }
   }
   const { advice, adviceAtWork, weaknesses, closing, jobDesc } = interestOf(result[0])
-  const hasWorked = workYears.indexOf(workYear) > 0 || !!resume?.work
+  const hasWorked = workExperiences.indexOf(workYear) > 0 || !!resume?.work
   return {
     advice: hasWorked ? adviceAtWork : advice,
     weaknesses,
@@ -69,7 +70,7 @@ const hasDone = (facts: Facts, job: Job) =>
 function stageOf(facts: Facts, job?: Job) {
   const { workYear, jobName, resume } = facts
   const own = ownJobs(facts)
-  const [student] = workYears
+  const [student] = workExperiences
   if (workYear === student)
     return !resume ? 'anyStudent' : resume.isPupil ? 'pupil' : resume.isLastYear ? 'lastYear' : student
   if (resume?.work?.isOver)

@@ -5,7 +5,7 @@ import { fittingSize, qrCodePath } from '../posters'
 const dotted = (date: string) => date.replaceAll('-', '.')
 
 /** The certificate of completion as an SVG. Its QR code leads to `address`, where it can be verified. */
-export function certificate(workspace: Workspace, certId: string, address: string) {
+export function certificateSvg(workspace: Workspace, certId: string, address: string) {
   const { userName, projectName, gmtStart, gmtEnd } = workspace
   const organiser = workspace.organiser || 'Velto简历'
   const line = (y: number, size: number, text: string, more = '') => `<text x="397" y="${y}" font-size="${size}" text-anchor="middle" ${more}>${escapeHtml(text)}</text>`

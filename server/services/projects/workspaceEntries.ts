@@ -15,7 +15,7 @@ export const provides: Provides = {
 }
 
 /** A participant's data, which depends on how they have joined. */
-export interface Entry {
+export interface WorkspaceEntry {
   sourceId: number
   /** The id in the addresses of pages. */
   applyId: number
@@ -42,7 +42,7 @@ export class WorkspaceEntries {
   constructor(private services: Pick<Services, 'camps' | 'orders' | 'projectApplications' | 'projects' | 'store'>) {}
 
   /** Finds an entry by the ids in an address or a request. */
-  find(user: { id: number }, projectType: unknown, applyId: unknown, applyNo: unknown): Entry {
+  find(user: { id: number }, projectType: unknown, applyId: unknown, applyNo: unknown): WorkspaceEntry {
     const enter = this.entryOf[Number(projectType) as ProjectType]
     if (!enter)
       throw new Refusal('内容不存在或已删除', 404)
@@ -57,7 +57,7 @@ export class WorkspaceEntries {
   /** Each function returns an entry of this user. It throws if the entry belongs to another user, or was refunded. */
   private entryOf: Record<
     ProjectType,
-    (user: { id: number }, ids: { applyId: unknown, applyNo: unknown, sourceId?: number }) => Entry
+    (user: { id: number }, ids: { applyId: unknown, applyNo: unknown, sourceId?: number }) => WorkspaceEntry
   > = {
     [projectTypes.application]: (user, { applyId, sourceId }) => {
       const { applied, application } = this.services.projectApplications.admission(sourceId ?? applyId, user)

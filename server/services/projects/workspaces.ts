@@ -3,7 +3,7 @@ import type { Flag, JobTrainingCamp, User, VeltoProjectInfo } from '@domain/reco
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { Programme } from './programmes'
-import type { Entry } from './workspaceEntries'
+import type { WorkspaceEntry } from './workspaceEntries'
 import { articleKinds } from '@domain/community/states'
 import { formatLongDate } from '@domain/dates'
 import { operator } from '@domain/operator'
@@ -33,7 +33,7 @@ export interface Place {
   group: ProjectClass
   projectOrCamp: VeltoProjectInfo | JobTrainingCamp
   programme: Programme
-  entry: Entry
+  entry: WorkspaceEntry
 }
 
 /** 1 for projects for school pupils. Camps are for adults. */
@@ -122,13 +122,13 @@ export class Workspaces {
       this.services.workspaceServices.checkLeft(this.of(part.participationId, user), part.name)
   }
 
-  private place(participation: Participation, entry: Entry): Place {
+  private place(participation: Participation, entry: WorkspaceEntry): Place {
     const group = this.services.projectClasses.records.get(participation.classId)!
     const projectOrCamp = this.services.projectClasses.projectOrCamp(group.offer)
     return { participation, group, projectOrCamp, programme: this.services.projectClasses.programme(group), entry }
   }
 
-  private begin(user: { id: number }, projectType: ProjectType, entry: Entry) {
+  private begin(user: { id: number }, projectType: ProjectType, entry: WorkspaceEntry) {
     const { sourceId, offer, gmtStart, userName } = entry
     const group = this.services.projectClasses.startingOn(
       offer,
@@ -158,7 +158,7 @@ export class Workspaces {
   }
 
   /** Whether the account has applied for another person in this term, even if they have left. */
-  private hadSibling({ id: userId }: { id: number }, { termId, userName }: Entry) {
+  private hadSibling({ id: userId }: { id: number }, { termId, userName }: WorkspaceEntry) {
     const { applied, records } = this.services.projectApplications
     const places = applied.find({ userId, termId, state: [projectStates.admitted, projectStates.refunded] })
     return places.some(({ applicationId }) => records.get(applicationId)!.userName !== userName)

@@ -2,7 +2,7 @@ import type { Resume } from '@domain/records'
 import type { Job } from '@domain/tables/jobs'
 import type { Target } from './applicant'
 import type { Part, QuestionText, SampleMark } from './content'
-import type { Topic } from './resumeFacts'
+import type { QuestionTopic } from './resumeFacts'
 import { withinQuotes } from '@domain/excerpts'
 import { questionsPerMock } from '@domain/questions/mockInterview'
 import { escapeHtml } from '@domain/richText'
@@ -66,7 +66,7 @@ interface Question {
 /** A question about one topic of the resume. */
 interface Candidate extends Predicted {
   source: Question
-  topic: Topic
+  topic: QuestionTopic
 }
 
 /** Whether it can only be the last question of an interview. */
@@ -168,7 +168,7 @@ function fillTemplate(template: string, facts: Record<string, string>) {
 const commonWords = /^(?:负责|工作|经验|经历|以上|以下|能力|具备|熟悉|熟练|相关|优先|良好|公司|客户|管理|进行|专员|工程师|助理|经理|实习)$/
 
 /** The line of an entry that is best to quote: one about the requirement, or else with a result or about the job. */
-function lineToQuote({ lines, facts: { requirement = '', target = '', result } }: Topic) {
+function lineToQuote({ lines, facts: { requirement = '', target = '', result } }: QuestionTopic) {
   const isAbout = (line: string, subject: string) => wordsIn(subject).some(word =>
     /^[\u4E00-\u9FFF]{2,}$/.test(word) && !commonWords.test(word) && line.includes(word))
   const points = (line: string) =>
@@ -182,10 +182,10 @@ function lineToQuote({ lines, facts: { requirement = '', target = '', result } }
     .map(line => (line.length > 90 ? `${line.slice(0, 90)}…` : line))
 }
 
-const sampleMarkFor = ({ conditions }: Topic): SampleMark =>
+const sampleMarkFor = ({ conditions }: QuestionTopic): SampleMark =>
   conditions.has('工作过') ? conditions.has('坐办公室') ? '§' : '»' : conditions.has('没上过大学') ? '›' : '>'
 
-function suggestion(question: Question, topic: Topic, inEnglish: boolean) {
+function suggestion(question: Question, topic: QuestionTopic, inEnglish: boolean) {
   if (!hasPlaceholders(question))
     return tipsOf(question.written, sampleMarkFor(topic))
   const points = (question.written.lines['-'] ?? []).flatMap(line => fillTemplate(line, topic.facts) ?? [])

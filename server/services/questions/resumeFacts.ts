@@ -20,7 +20,7 @@ import { clubTopics, jobTopics, projectTopics } from './stories'
  * Something that questions can be about: a job, a project, a skill. `facts` replace the placeholders of questions,
  * `conditions` are the names of the conditions that are true for it, and `lines` are from the resume.
  */
-export interface Topic {
+export interface QuestionTopic {
   facts: Record<string, string>
   conditions: Set<string>
   lines: string[]
@@ -145,7 +145,7 @@ function topicMaker(applicant: Applicant) {
   }
   const requirements = requirementsIn(description).filter(line => !inEnglish || withoutChinese(line))
   let stories = 0
-  return ({ conditions, facts, text = '', isStory }: TopicDraft): Topic => {
+  return ({ conditions, facts, text = '', isStory }: TopicDraft): QuestionTopic => {
     const requirement = isStory ? requirements[stories++ % requirements.length] : undefined
     const lines = itemsIn(text).filter(line => line.length > 7)
     const result = isStory ? resultIn(lines) : undefined
@@ -165,7 +165,7 @@ function topicMaker(applicant: Applicant) {
  * All topics: an empty one for general questions, then one for each entry of the resume and each duty of the wanted
  * job.
  */
-export function topicsOf(resume: Pick<Resume, 'info'> | undefined, target: Target, today: string): Topic[] {
+export function topicsOf(resume: Pick<Resume, 'info'> | undefined, target: Target, today: string): QuestionTopic[] {
   const applicant = applicantOf(resume, target, today)
   const job = target.inEnglish ? undefined : wantedJob(target.jobName, applicant.info)
   const { duties, tools, counted } = job ? jobDataOf(job) : { duties: [], tools: [], counted: [] }

@@ -3,7 +3,7 @@ import { indexByDate, newestFirst } from '@domain/resumes/newestFirst'
 import { sections } from '@domain/resumes/sections'
 
 /** An entry of a section, or a skill. `copyOf` is the `id` of what it was made from. */
-export type Entry = Record<string, any>
+type Entry = Record<string, any>
 
 export const pick = <T extends object, Field extends keyof T>(record: T, fields: readonly Field[]) =>
   Object.fromEntries(fields.map(field => [field, record[field] ?? ''])) as Pick<T, Field>

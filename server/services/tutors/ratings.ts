@@ -2,7 +2,7 @@ import type { TutorInfo } from '@domain/records'
 import type { Provides, Services } from '..'
 import { answerStates, articleStates } from '@domain/community/states'
 import { addMonths, formatDate } from '@domain/dates'
-import { gradeFor, scoresOf } from '@domain/tutors/rating'
+import { gradeFor, ratingScores } from '@domain/tutors/rating'
 import { Since } from '../../store'
 
 declare module '..' {
@@ -64,7 +64,7 @@ export class Ratings {
       createArticleNum: written.length,
     }
     const parts = this.filledParts(tutor)
-    const scores = scoresOf({
+    const scores = ratingScores({
       ...activity,
       evaluateAvg: this.services.tutorMarket.figuresOf(tutor).evaluateAvg,
       completeness: parts.filter(Boolean).length / parts.length,

@@ -6,7 +6,7 @@ import { thumbnailOf } from '@domain/thumbnail'
 import { isQuestion } from '@domain/tutors/items'
 import { itemStates } from '@domain/tutors/itemStates'
 import { serviceTypes, standardIds } from '@domain/tutors/serviceIds'
-import { entriesOf } from '@domain/tutors/texts'
+import { textParts } from '@domain/tutors/texts'
 import { deliveredStates, offerSummary } from './tutorMarket'
 
 declare module '..' {
@@ -18,7 +18,7 @@ export const provides: Provides = {
 }
 
 /** Default descriptions of services, by their name. */
-const defaultDescriptions = new Map(entriesOf('services').map(({ name, text }) => [name, text]))
+const defaultDescriptions = new Map(textParts('services').map(({ name, text }) => [name, text]))
 
 /** An evaluation with the field names of tutors' pages. */
 export function evaluationOfTutor({ goodsName, reply, ...evaluation }: ShownEvaluation): TutorEvaluation {

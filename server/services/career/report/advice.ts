@@ -1,7 +1,7 @@
 import type { AxisKey, ReportAdvice } from '@domain/career/report'
 import type { Job } from '@domain/tables/jobs'
 import type { ReportFacts } from './facts'
-import type { scoresOf } from './scores'
+import type { scoresByAxis } from './scores'
 import { reportAxes } from '@domain/career/report'
 import { strongestFirst } from '@domain/personality/scoring'
 import { figures } from '@domain/resumes/advice'
@@ -128,7 +128,7 @@ function forOthers(facts: ReportFacts, isNewToJob: boolean): Row[] {
 }
 
 /** What to do this month: first what the job requires, then something for each low score, the lowest first. */
-export function adviceOf(facts: ReportFacts, scores: ReturnType<typeof scoresOf>): ReportAdvice[] {
+export function adviceOf(facts: ReportFacts, scores: ReturnType<typeof scoresByAxis>): ReportAdvice[] {
   const { job, goalMajor, isStudent } = facts
   const degree = degreeOf(facts)
   const needed = degreeAbove(degree, goalJob(facts))

@@ -145,7 +145,7 @@ function scorePractice(facts: ReportFacts): Score {
   )
 }
 
-export function scoresOf(facts: ReportFacts): Record<AxisKey, Score> {
+export function scoresByAxis(facts: ReportFacts): Record<AxisKey, Score> {
   const degree = degreeOf(facts)
   return {
     eduCompSc: sumPoints('简历里没写学历', [`学历按${degreeName(degree)}算`, pointsOfDegree[degree] ?? 0]),

@@ -6,7 +6,7 @@ import type PptxGenJS from 'pptxgenjs'
 import type { WrittenReport } from './writer'
 import { slideCovers } from '@domain/career/reportCovers'
 import { inFirstPerson, nextSteps, slidesOf } from '@domain/career/slides'
-import { degrees } from '@domain/career/subjects'
+import { degreeOptions } from '@domain/career/subjects'
 import Pptx from 'pptxgenjs'
 import { addColumnChart, addRadarChart, createFile, darkText, font, greyText } from './charts'
 
@@ -249,7 +249,7 @@ export async function writeSlides(plan: CareerPlan, { content, advice }: Written
       },
     ],
   })
-  const about = [plan.schoolName, degrees.find(({ id }) => id === plan.eduBackground)?.name, plan.gradeName].filter(Boolean).join(' · ')
+  const about = [plan.schoolName, degreeOptions.find(({ id }) => id === plan.eduBackground)?.name, plan.gradeName].filter(Boolean).join(' · ')
   for (const page of slidesOf(plan.userName, content, advice, about)) {
     const slide = page.key === 'cover' ? deck.addSlide() : deck.addSlide({ masterName: 'page' })
     if (page.key !== 'cover')

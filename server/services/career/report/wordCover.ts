@@ -1,7 +1,7 @@
 import type { ReportCover } from '@domain/career/reportCovers'
 import type { CareerPlan } from '@domain/records'
 import { coverTitle } from '@domain/career/reportCovers'
-import { degrees } from '@domain/career/subjects'
+import { degreeOptions } from '@domain/career/subjects'
 import { HeightRule, LineRuleType, Paragraph, ShadingType, Table, TableCell, TableRow, VerticalAlign, WidthType } from 'docx'
 import { darkText, greyText } from './charts'
 import { noBorder, paper, textRun } from './wordParts'
@@ -60,7 +60,7 @@ const forms: Record<ReportCover['form'], (cover: ReportCover, texts: Texts) => [
 
 /** The cover page: a table that fills the paper. */
 export function coverPage(cover: ReportCover, plan: CareerPlan, job: string, date: string) {
-  const degree = degrees.find(({ id }) => id === plan.eduBackground)?.name ?? ''
+  const degree = degreeOptions.find(({ id }) => id === plan.eduBackground)?.name ?? ''
   const [columnWidths, rows] = forms[cover.form](cover, (colour, softColour) => [
     new Paragraph({
       spacing: { after: 240, line: 240, lineRule: LineRuleType.AUTO },

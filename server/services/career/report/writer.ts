@@ -9,7 +9,7 @@ import { industryEntries, jobEntries, majorEntries } from '../library'
 import { adviceOf } from './advice'
 import { goalJob, isPupil } from './facts'
 import { citySize } from './rules'
-import { certificateIn, countRight, degreeOf, scoresOf, yearsAs } from './scores'
+import { certificateIn, countRight, degreeOf, scoresByAxis, yearsAs } from './scores'
 import { talkOf } from './talk'
 
 /*
@@ -73,7 +73,7 @@ function stagesOf(facts: ReportFacts): ReportStage[] {
 /** Writes the report of a plan by rules. */
 export function writeReport(facts: ReportFacts): WrittenReport {
   const { job, goalMajor, industry, interests, name, schooling, tests, today } = facts
-  const scores = scoresOf(facts)
+  const scores = scoresByAxis(facts)
   const axes = reportAxes.map((axis): ReportAxis => ({ ...axis, ...scores[axis.key] }))
   return {
     scores: Object.fromEntries(axes.map(({ key, score }) => [key, score])) as WrittenReport['scores'],

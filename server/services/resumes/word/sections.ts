@@ -1,4 +1,4 @@
-import type { Entry, Line, Paragraph, ResumeTree, Run } from '@domain/resumes/paper/tree'
+import type { Line, Paragraph, PrintedEntry, ResumeTree, Run } from '@domain/resumes/paper/tree'
 import type { IParagraphOptions, ParagraphChild } from 'docx'
 import { mutedColour } from '@domain/resumes/paper/colours'
 import { lengthOf } from '@domain/resumes/paper/richText'
@@ -68,7 +68,7 @@ function textParagraph({ runs, align, mark, indent = 0 }: Paragraph, column: Col
 }
 
 /** The title of a group shares its line with the text that follows: this separates them by a space. */
-function groupParagraphs({ text: paragraphs }: Entry, column: Column) {
+function groupParagraphs({ text: paragraphs }: PrintedEntry, column: Column) {
   return paragraphs.map(({ runs: [title, ...rest], indent }) => {
     const blank = title.strong && rest.length && !rest[0].text.startsWith(' ') ? [{ text: ' ' }] : []
     return textParagraph({ runs: [title, ...blank, ...rest], indent }, column)
@@ -81,7 +81,7 @@ function withDates(cells: Line['cells'], dates: Run[]): Line {
   return { cells: [...narrower, { width: 24, align: 'right', runs: dates, part: 'dates' }] }
 }
 
-function entryParagraphs({ dates, lines, text: paragraphs }: Entry, column: Column) {
+function entryParagraphs({ dates, lines, text: paragraphs }: PrintedEntry, column: Column) {
   const [first, ...rest] = lines
   const heading = { heading: HeadingLevel.HEADING_2 }
   const others = rest.map(row => cellsParagraph(row, column, { keepNext: true }))

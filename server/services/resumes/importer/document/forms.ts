@@ -1,4 +1,4 @@
-import type { Topic } from '../words/headings'
+import type { PartTopic } from '../words/headings'
 import type { Line } from './line'
 import { sections } from '@domain/resumes/sections'
 import { periodIn } from '../words/dates'
@@ -113,7 +113,7 @@ export function arrangeForm(lines: Line[]): Line[] {
   const others: Line[] = []
   /** Where the personal details go among the other lines. */
   let place: number | undefined
-  let topic: Topic = 'basic'
+  let topic: PartTopic = 'basic'
   for (const [index, line] of lines.slice(0, end < 0 ? undefined : end).entries()) {
     const next = lines[index + 1]
     const { cells, text } = line

@@ -1,5 +1,5 @@
 import type { Line } from '../document/line'
-import type { Topic } from '../words/headings'
+import type { PartTopic } from '../words/headings'
 import type { Part } from './part'
 import { beginsWithTitle } from '../document/tableRows'
 import { areCertificates } from '../entries/certificates'
@@ -20,7 +20,7 @@ export function sectionBesideTitle({ cells: [first, ...others], ...line }: Line)
 }
 
 /** Sections that a line such as "证书：低压电工证" can follow. Without headings, all jobs are part of `basic`. */
-const beforeOneLineSections: Topic[] = ['practice', 'schoolyard', 'basic']
+const beforeOneLineSections: PartTopic[] = ['practice', 'schoolyard', 'basic']
 
 /** Titles that belong to the school above them, such as "Awards". "Certificates and Awards" is a section of its own. */
 const schoolAwards = /奖|荣|研究|^(?!.*certif).*(?:award|hono|scholar|research)/i

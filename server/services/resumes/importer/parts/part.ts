@@ -1,9 +1,9 @@
 import type { Line } from '../document/line'
-import type { Topic } from '../words/headings'
+import type { PartTopic } from '../words/headings'
 
 /** A part of a document: a heading, and the lines below it. */
 export interface Part {
-  topic: Topic
+  topic: PartTopic
   title: string
   lines: Line[]
   /** No table has the title, as the owner has made it up: 我的足迹. Its topic is `custom` until the lines are read. */

@@ -11,9 +11,9 @@ import { isChinese } from './looksLike'
  * What a part of a document is about: a section, the person (`basic`), the job that they want (`wish`), or what doesn't
  * belong in a resume, such as their family (`none`).
  */
-export type Topic = SectionKey | 'basic' | 'wish' | 'none'
+export type PartTopic = SectionKey | 'basic' | 'wish' | 'none'
 
-export const isSection = (topic: Topic | undefined): topic is SectionKey => !!topic && !['basic', 'wish', 'none'].includes(topic)
+export const isSection = (topic: PartTopic | undefined): topic is SectionKey => !!topic && !['basic', 'wish', 'none'].includes(topic)
 
 const lettersOf = (text: string) => inSimplified(text).toLowerCase().replace(/&/g, 'and').replace(/[^a-z\u4E00-\u9FFF]/g, '')
 const singular = (word: string) => word.replace(/ies$/, 'y').replace(/(?<=[^s])s$/, '')
@@ -26,9 +26,9 @@ const singular = (word: string) => word.replace(/ies$/, 'y').replace(/(?<=[^s])s
  *
  * Words in the row `any` fit every topic, such as 经历. If several rows fit a heading, the first one wins.
  */
-const rows = parseTable<{ topic: Topic | 'any', titles: string, words: string }>(table)
-const topicByTitle = new Map<string, Topic>()
-const topicByWord = new Map<string, Topic | 'any'>()
+const rows = parseTable<{ topic: PartTopic | 'any', titles: string, words: string }>(table)
+const topicByTitle = new Map<string, PartTopic>()
+const topicByWord = new Map<string, PartTopic | 'any'>()
 for (const { topic, titles, words } of rows) {
   for (const title of titles.split(' ').filter(Boolean))
     topicByTitle.has(lettersOf(title)) || topic === 'any' || topicByTitle.set(lettersOf(title), topic)
@@ -52,7 +52,7 @@ const otherNames = new Set([
 ].map(lettersOf))
 
 /** The topic of a heading that consists only of known words, and of at least `minWords` of them. */
-function topicByWords(text: string, minWords: number): Topic | undefined {
+function topicByWords(text: string, minWords: number): PartTopic | undefined {
   const letters = lettersOf(text)
   const words = text.toLowerCase().replace(/&/g, ' and ').split(/[^a-z]+/).filter(Boolean)
   // Chinese has no spaces between words, and some English titles have lost theirs.
@@ -60,7 +60,7 @@ function topicByWords(text: string, minWords: number): Topic | undefined {
   const topics = titleWords.map(word => topicByWord.get(word) ?? topicByWord.get(singular(word)))
   if (titleWords.length < minWords || topics.includes(undefined) || titleWords.join('') !== letters)
     return
-  return topicsInOrder.find((topic): topic is Topic => topic !== 'any' && topics.includes(topic))
+  return topicsInOrder.find((topic): topic is PartTopic => topic !== 'any' && topics.includes(topic))
 }
 
 /** A number before a heading: "二、", "01 ", "Part 1". */
@@ -71,7 +71,7 @@ const headingNumber = /^[^\p{L}\d]*(?:(?:[一二三四五六七八九十]+|\d{1,
  * known one. `looksLikeTitle` says that the text is formatted like a heading. Then a single known word is enough, even
  * if it could also be a major or a job, such as 社会工作.
  */
-export function topicOf(text: string, looksLikeTitle = false): Topic | undefined {
+export function topicOf(text: string, looksLikeTitle = false): PartTopic | undefined {
   const title = text.replace(headingNumber, '').replace(/(?<=[\u4E00-\u9FFF]{2})[（(][^（()）]*[）)]$/, '')
   const isLatin = !isChinese(title)
   // "工作描述：" and "项目职务：" are labels within an entry.

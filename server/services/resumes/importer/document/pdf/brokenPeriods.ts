@@ -1,4 +1,4 @@
-import type { Topic } from '../../words/headings'
+import type { PartTopic } from '../../words/headings'
 import type { Line } from '../line'
 import { sections } from '@domain/resumes/sections'
 import { isLonePeriod, monthOf } from '../../words/dates'
@@ -37,7 +37,7 @@ export function joinPeriod(cells: string[], lines: Line[]): string[] {
  * Joins a period beside a drawn timeline, where "2021.09" and "至今" stand below each other without a dash. The end
  * moves up to the start in the line above, `last`, and the rest of the row is returned.
  */
-export function joinTimeline(cells: string[], topic?: Topic, last?: Line): string[] {
+export function joinTimeline(cells: string[], topic?: PartTopic, last?: Line): string[] {
   const [start = '', ...more] = last?.cells ?? []
   // Each certificate and each training has a single month.
   const isSingle = isSection(topic) && (topic === 'custom' || sections[topic].form !== 'dated')

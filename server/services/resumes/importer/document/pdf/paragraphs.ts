@@ -1,4 +1,4 @@
-import type { Topic } from '../../words/headings'
+import type { PartTopic } from '../../words/headings'
 import type { Line } from '../line'
 import type { Box, Piece } from './pieces'
 import { periodIn } from '../../words/dates'
@@ -105,7 +105,7 @@ function splitTitle(row: Piece[]): Piece[][] {
 export function joinLines(pieces: Piece[], boxes: Box[], right = rightEdge(pieces, boxes), isCell = false): Line[] {
   const lines: Line[] = []
   let before: Piece[] = []
-  let topic: Topic | undefined
+  let topic: PartTopic | undefined
   for (const row of rowsOf(pieces).flatMap(splitTitle)) {
     const cells = joinPeriod(textOf(row), lines)
     const last = lines.at(-1)
