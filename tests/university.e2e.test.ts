@@ -32,7 +32,7 @@ it('the user creates a template with a picture of their school, and replaces the
   await page.getByText('使用此模板').click()
   await page.getByText('更换简历背景').waitFor()
 
-  const resume = () => services.resumes.local(user)[0]
+  const resume = () => services.resumes.exceptOnline(user)[0]
   await expect.poll(resume).toMatchObject({ schoolId: 0, universityMotto: '求真 & 求实', ifShowUniversityMotto: 1 })
   const { id, universityTmplBg1 } = resume()
   expect(services.files.find(universityTmplBg1, user)).toBeTruthy()

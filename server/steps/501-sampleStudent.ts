@@ -22,7 +22,7 @@ const advantage = `每天用英文回复海外店主的邮件，写过一篇打�
 /** Adds job preferences, a photo, an online resume and an application for the sample student. */
 export const fill: Step = ({ advice, jobApplications, positions, now, onlineResumes, resumes, users }) => {
   const student = users.records.first({ nickName: '桐花开了没（示例）' })
-  const resume = student && resumes.local(student).find(({ lang }) => !lang)
+  const resume = student && resumes.exceptOnline(student).find(({ lang }) => !lang)
   if (!resume || student.onlineCvId)
     return
   users.changeJobInfo(student, jobPreferences)

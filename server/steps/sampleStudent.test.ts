@@ -4,7 +4,7 @@ import { expect, it } from 'vitest'
 it('the sample student has all data for applications, and has applied', () => {
   const { services: { jobApplications, coupons, onlineResumes, users } } = createServer()
   const student = users.records.first({ nickName: '桐花开了没（示例）' })!
-  expect(onlineResumes.lacking(student, users.jobInfo(student))).toBeFalsy()
+  expect(onlineResumes.describeMissing(student, users.jobInfo(student))).toBeFalsy()
   expect(jobApplications.records.count({ userId: student.id })).toBe(1)
   expect(coupons.welcomeGift(student)).toBeUndefined()
 })

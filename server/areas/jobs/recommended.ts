@@ -29,7 +29,7 @@ export const recommendedResumes: Area = (_, { desk, positions, messages, onlineR
     title: '推荐给HR的在线简历',
     // Incomplete resumes stay in the list, as the desk counts the entries to see whether there are more.
     waiting: (one, first) => users.records.find({ ifRecommend: 1, ...one }, { latestFirst: true, ...first }).map(user =>
-      onlineResumes.lacking(user, users.jobInfo(user))
+      onlineResumes.describeMissing(user, users.jobInfo(user))
         ? { id: user.id, title: '在线简历待补全，暂不推荐', details: '', isReadOnly: true }
         : deskEntry(user)),
     choices: ['邀请投递'],

@@ -36,7 +36,7 @@ export const account: Area = ({ get, post }, services) => {
     if (changes.headImg && !files.find(changes.headImg, user))
       throw new Refusal('图片不存在，请重新上传')
     if (ifRecommend === 1)
-      refuseIf(onlineResumes.lacking(user, users.jobInfo(user)))
+      refuseIf(onlineResumes.describeMissing(user, users.jobInfo(user)))
     users.records.update(user.id, {
       ...changes,
       ...personalAdvantage !== undefined && { personalAdvantage: richText(personalAdvantage) },

@@ -81,7 +81,7 @@ export const exports: Area = (
 
   /** Previews on the download pages don't count as downloads. */
   async function review({ user, query }: Call<'ignore/toPdf/app/resumeImgReview'>) {
-    return temporaryFile(await printer.review(resumes.toPrint(query.resumeId, user)), '简历预览.webp', user)
+    return temporaryFile(await printer.preview(resumes.toPrint(query.resumeId, user)), '简历预览.webp', user)
   }
   waiting.get('ignore/toPdf/app/resumeImgReview', review)
   waiting.get('ignore/toPdf/app/resumeImgReview/v2', review)

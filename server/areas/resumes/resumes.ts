@@ -38,11 +38,11 @@ export const resumesArea: Area = ({ get, post, waiting }, services) => {
   const offered = store.records('sampleApplication')
 
   const list = async ({ user }: Call<'app/cv/getMyResumeList'>, online: ResumeRecord[] = []) => {
-    const local = resumes.local(user)
-    const { ifSetDefaultCv, ifUsable } = resumeLock(user, local)
+    const others = resumes.exceptOnline(user)
+    const { ifSetDefaultCv, ifUsable } = resumeLock(user, others)
     const applications = offered.find({ userId: user.id })
     const scored: ResumeRecord[] = []
-    for (const { id } of [...online, ...local]) {
+    for (const { id } of [...online, ...others]) {
       // Checking many long resumes takes seconds. Other requests run in between, and may change or delete the next one.
       await setImmediate()
       const resume = resumes.findOwned(id, user)
@@ -75,7 +75,7 @@ export const resumesArea: Area = ({ get, post, waiting }, services) => {
   /** Chooses the resume that stays usable after the membership. Each language allows one choice. */
   post('app/cv/chooseDefaultResume', ({ user, body }) => {
     const resume = resumes.owned(body.id, user)
-    if (resumes.local(user).some(({ lang, keptAfter }) => lang === resume.lang && keptAfter === user.gmtEnd))
+    if (resumes.exceptOnline(user).some(({ lang, keptAfter }) => lang === resume.lang && keptAfter === user.gmtEnd))
       refuseIf(refusals.copy(user))
     resumes.records.updateQuietly(resume, { keptAfter: user.gmtEnd })
   })

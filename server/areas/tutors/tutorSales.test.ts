@@ -88,7 +88,7 @@ it('the revision of a deleted resume can\'t be paid', () => {
   const { buyer, offers, order, orders, services: { resumes }, tutorWork } = setUp()
   const { id: goodsId } = order('Vivian', offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0))
   const waiting = orders.create(buyer, { orderType: orderTypes.tutorService, goodsId })
-  resumes.records.update(resumes.local(buyer)[0].id, { delFlag: 0 })
+  resumes.records.update(resumes.exceptOnline(buyer)[0].id, { delFlag: 0 })
   expect(() => orders.toCharge(waiting)).toThrow('已经删除')
   // If it is paid anyway, the money is refunded and no work begins.
   expect([orders.pay(waiting).status, tutorWork.records.count({ orderId: goodsId })]).toEqual([-2, 0])
@@ -145,7 +145,7 @@ it('coupons can be used if the first-order discount saves nothing', () => {
   tutorMarket.offers.update(cheap.id, { priceRule: 0, tutorServicePrice: 49 })
   const voucher = { name: '导师券', couponsType: 2, coupons: 10, fullAmount: 0, maxAmount: 0, applianceType: 2 } as const
   services.coupons.give(buyer, voucher)
-  const [{ id: userSubmitCvId }] = services.resumes.local(buyer)
+  const [{ id: userSubmitCvId }] = services.resumes.exceptOnline(buyer)
   const { id } = order('老谭', 49, { services: [{ ...noChoice, userSubmitCvId, serviceId: cheap.id }] })
   expect(buy(id, { couponsId: services.coupons.usable(buyer)[0].id }).totalFee).toBe(39_00)
 })
@@ -165,7 +165,7 @@ it('a question is refunded after two days without an answer', () => {
 
 it('a standard service is assigned to the tutor with the fewest open services, but not to a colleague of the buyer', () => {
   const { buy, buyer, tutorMarket, services: { resumes, tutors: { records } }, tutorSales, tutorWork } = setUp()
-  const [{ id: submitCvId }] = resumes.local(buyer)
+  const [{ id: submitCvId }] = resumes.exceptOnline(buyer)
   const want = () => buy(tutorSales.save(buyer, {
     tutorId: 0,
     services: [{ ...noChoice, serviceId: 3, gmtReservation: '2026-03-09', reservationStart: '20:00' }],
@@ -195,7 +195,7 @@ it.each([
   ['医疗健康', 1, 300, '程一诺'],
 ] as const)('a standard revision for %s, expedited %i, is assigned to a suitable tutor', (targetIndustry, ifExpedited, orderFee, name) => {
   const { buy, buyer, services: { resumes }, tutor, tutorSales, tutorWork } = setUp()
-  const [{ id: submitCvId }] = resumes.local(buyer)
+  const [{ id: submitCvId }] = resumes.exceptOnline(buyer)
   const { goodsId: orderId } = buy(tutorSales.save(buyer, {
     tutorId: 0,
     services: [{ ...noChoice, serviceId: 1, ifExpedited, userSubmitCvId: submitCvId }],
@@ -208,7 +208,7 @@ it.each([
 
 it('only buyers who pay the surcharge get a tutor abroad, and it is divided among the services', () => {
   const { buy, buyer, orders, services: { desk, resumes, orderRefunds }, tutor, tutorSales, tutorWork } = setUp()
-  const [{ id: submitCvId }] = resumes.local(buyer)
+  const [{ id: submitCvId }] = resumes.exceptOnline(buyer)
   const want = (ifForeignTutor: 0 | 1) => buy(tutorSales.save(buyer, {
     tutorId: 0,
     services: [

@@ -100,7 +100,7 @@ it('a resume is revised in a copy, delivered in versions, and saved by the buyer
   expect((await tutor('app/serviceorder/tutor/updateServiceStatus', { id })).msg).toBe('请先把修改稿交给学员')
   const { cvId } = await tutor('app/serviceorder/tutor/reviseCv', { id })
   expect((await tutor('app/serviceorder/tutor/reviseCv', { id })).cvId).toBe(cvId)
-  expect(resumes.local({ id: vivian.userId! })).toEqual([])
+  expect(resumes.exceptOnline({ id: vivian.userId! })).toEqual([])
   await tutor('app/cv/updateCvBasicInfoByResumeId', { resumeId: cvId, phone: contact.userPhone, expectJob: '用户运营', targetCityName: '杭州' })
   // The wanted job in a revised resume must not become the tutor's own.
   expect(users.jobInfo({ id: vivian.userId! })?.preferenceCity ?? '').toBe('')
@@ -119,7 +119,7 @@ it('a resume is revised in a copy, delivered in versions, and saved by the buyer
   expect(jobs).toEqual(['海外用户运营', '用户运营'])
   for (let times = 0; times < 2; times++)
     expect(await student(`app/tutor/userserviceorder/sendTutorCvToMyCvList/${versions[0].id}`, {})).toMatchObject({ code: 0 })
-  const own = resumes.local(users.by({ tel: '13800000001' })!)
+  const own = resumes.exceptOnline(users.by({ tel: '13800000001' })!)
   expect(own).toHaveLength(2)
   const kept = own.find(({ resumeName }) => resumeName === '林小满的简历（导师修改）')!
   expect(kept.score).toBeGreaterThan(0)

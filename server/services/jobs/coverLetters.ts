@@ -95,9 +95,9 @@ export class CoverLetters {
    */
   facts(user: User, { jobName = '', attached = [] }: FactsQuery = {}): Facts {
     const { resumes, store } = this.services
-    const local = resumes.local(user)
-    const english = local.find(({ lang }) => lang === 1)
-    const resume = resumes.records.get(user.onlineCvId) ?? local.find(({ lang }) => !lang) ?? english
+    const others = resumes.exceptOnline(user)
+    const english = others.find(({ lang }) => lang === 1)
+    const resume = resumes.records.get(user.onlineCvId) ?? others.find(({ lang }) => !lang) ?? english
     const info = resume ? resumes.withoutSamples(resume).info[0] : {}
     const inEnglish = english && resumes.withoutSamples(english).info[0]
     const preferences = store.records('userJobInfo').first({ userId: user.id })
@@ -128,7 +128,7 @@ export class CoverLetters {
     const addresses = [
       ...[...sent.map(({ cvId }) => cvId), user.onlineCvId].map(addressIn),
       user.email,
-      ...this.services.resumes.local(user).map(({ id }) => addressIn(id)),
+      ...this.services.resumes.exceptOnline(user).map(({ id }) => addressIn(id)),
     ]
     return { id: user.id, email: addresses.find(isEmail) ?? '' }
   }

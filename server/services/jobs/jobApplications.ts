@@ -65,7 +65,7 @@ export class JobApplications {
       throw new Refusal(positions.length > 1 ? '这些职位都已关闭，没有投递' : '职位已关闭', applicationRefusals.outdatedList)
     if (open.some(isUntried)) {
       const preferences = this.services.users.jobInfo(user)
-      refuseIf(this.services.onlineResumes.lacking(user, preferences), applicationRefusals.incompleteResume)
+      refuseIf(this.services.onlineResumes.describeMissing(user, preferences), applicationRefusals.incompleteResume)
       const letter = Number(letterId) > 0 ? this.services.coverLetters.owned(letterId, user) : undefined
       const attachments = await this.services.attachments.pack(user, sent, open.filter(isUntried))
       const lang = letter ? letter.lang : this.services.coverLetters.langOf(attachments)

@@ -10,9 +10,9 @@ declare module '..' {
 
 export const provides: Provides = { advice: services => new Advice(services) }
 
-const owner = 'cast(data ->> \'userId\' as text)'
+const ownerId = 'cast(data ->> \'userId\' as text)'
 const ranking = 'cast(data ->> \'ranking\' as integer)'
-const present = 'data ->> \'delFlag\' = 1'
+const notDeleted = 'data ->> \'delFlag\' = 1'
 
 /** Checks resumes by the rules of `domain/resumes/advice`, and stores their score and completeness for lists. */
 export class Advice {
@@ -23,12 +23,12 @@ export class Advice {
 
   constructor(private services: Pick<Services, 'resumes' | 'store'>) {
     const { store, resumes } = services
-    store.run(`create index if not exists "resume_best" on "resume" (${owner}, ${ranking}) where ${present}`)
-    const best = `select ${owner} as id, max(${ranking}) as best from "resume" where ${present}`
+    store.run(`create index if not exists "resume_best" on "resume" (${ownerId}, ${ranking}) where ${notDeleted}`)
+    const best = `select ${ownerId} as id, max(${ranking}) as best from "resume" where ${notDeleted}`
     const rows = (sql: string, ...ids: string[]) => store.prepared(sql).all(...ids) as { id: string, best: number }[]
     this.best = new CacheById(
-      () => rows(`${best} group by ${owner}`).map(({ id, best }) => [Number(id), best]),
-      id => rows(`${best} and ${owner} = ?`, String(id))[0].best || undefined,
+      () => rows(`${best} group by ${ownerId}`).map(({ id, best }) => [Number(id), best]),
+      id => rows(`${best} and ${ownerId} = ?`, String(id))[0].best || undefined,
     )
     resumes.records.watch(({ userId }) => this.best.renew(userId))
   }

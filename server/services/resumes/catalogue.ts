@@ -148,7 +148,7 @@ export class Catalogue {
     return generalTemplates.map(({ styleId }) => this.pair(styleId, user))
   }
 
-  /** All university templates of a school, or without a school those that users give a badge of their own. */
+  /** All university templates of a school. Without a school, they have no badge, and users add their own. */
   schoolTemplates(user: Caller, school?: School): UniversityPair[] {
     return universityTemplates(school).map(card => ({ ...card, ...this.pair(card.styleId, user, school) }))
   }
@@ -208,7 +208,7 @@ export class Catalogue {
     // Samples for university applications don't suit people who look for work.
     const forWork = samples.filter(({ lang, category }) => lang === template.lang && category !== '申请研究生')
     const distance = distanceTo(wanted)
-    // A sample of the other situation (student or not) fits less than one of a related job.
+    // Whether a sample is for students or not matters more than how near its job is.
     const penalty = (sample: Sample) => isForStudents(sample) === isStudent ? 0 : mostSteps
     const [nearest] = forWork
       .map(sample => ({ sample, steps: distance(sample.jobName) + penalty(sample) }))
@@ -228,7 +228,7 @@ export class Catalogue {
   private nearestJobs(word: string, all: ResumeTemplate[]) {
     const distance = distanceTo(word)
     const nearest = Math.min(...all.map(({ sample }) => distance(sample.jobName)))
-    // If only a related trade has the nearest job, add those of the same trade.
+    // If even the nearest job is only distantly related, all jobs of the same trade count, too.
     const furthest = nearest === mostSteps ? nearest + 1 : nearest
     return (jobName: string) => nearest < Infinity && distance(jobName) <= furthest
   }

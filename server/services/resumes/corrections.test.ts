@@ -56,7 +56,7 @@ it('corrections reach the online resume, and keep what was changed only there', 
   await call('app/cv/updateResumeModule', { id: resumes.rows.first({ resumeId: id, resumeModule: 'project' })!.id, delFlag: 0 })
   resumes.basics.update(resumes.basic(id).id, { headImg: 'a.png', gender: 2 })
   expect(await isCorrected()).toBe(false)
-  // Corrections in hidden sections don't reach employers, and what they had before stays.
+  // Corrections in hidden sections aren't applied: the online resume keeps its text.
   const hide = (resumeModule: SectionKey, delFlag: 0 | 1 = 0) =>
     call('app/cv/updateResumeModule', { id: resumes.rows.first({ resumeId: own.id, resumeModule })!.id, delFlag })
   await call('app/cv/addResearchExperience', { resumeId: own.id, researchName: '还没公开的研究' })
@@ -141,7 +141,7 @@ it('a copy of the online resume becomes its source for corrections', async () =>
   await call('app/cv/takeCorrections', {})
   expect(workIn(online.id).map(({ jobDescription }) => jobDescription)).toEqual(['<p>护理病人</p>'])
 
-  // The latest job comes first there, too, even if only its dates were corrected.
+  // The online resume, too, begins with the latest job, even if only its dates were corrected.
   const { data: clinic } = await call('app/cv/addPracticeExperience', { resumeId: id, companyName: '诊所', endTime: '2024-06' })
   for (const [endTime, first] of [['2024-06', '市一医院'], ['2026-06', '诊所']]) {
     await call('app/cv/updatePracticeExperience', { id: clinic.id, endTime })
@@ -153,12 +153,12 @@ it('a copy of the online resume becomes its source for corrections', async () =>
   expect(workIn(id)[0].companyName).toBe('市一医院')
   expect(await call('app/filecollection/getMyAllFileList')).toMatchObject({ ifCorrected: false })
 
-  // If both have the same correction, nothing is left to do.
+  // If the user corrects both resumes in the same way, nothing is left to apply.
   for (const work of [workIn(id)[0], workIn(online.id)[1]])
     await call('app/cv/updatePracticeExperience', { id: work.id, companyName: '市第一医院' })
   expect(await call('app/filecollection/getMyAllFileList')).toMatchObject({ ifCorrected: false })
 
-  // Older copies remember fewer personal fields.
+  // Older versions stored fewer personal fields of the source. A migration adds them.
   const origins = store.records('resumeOrigin')
   const { id: known, content } = origins.first({ resumeId: online.id })!
   origins.update(known, { content: { ...content, contacts: { phone: '' } } })

@@ -7,7 +7,7 @@ import { basicRules } from '@domain/resumes/onlineResume'
 import { emptyPerson } from '@domain/resumes/personalDetails'
 import { sectionKeys, sections, sectionStates } from '@domain/resumes/sections'
 import { shownResume } from '@domain/resumes/shownResume'
-import { changesIn, mergeCorrections, pick, same } from './mergeCorrections'
+import { changesIn, isEqual, mergeCorrections, pick } from './mergeCorrections'
 
 type Entry = Partial<SectionEntry>
 type Lists = Record<SectionKey, Entry[]>
@@ -30,7 +30,7 @@ declare module '..' {
 
 export const provides: Provides = { corrections: services => new Corrections(services) }
 
-/** The basic information that corrections cover. The wanted job comes from the account. */
+/** The basic information that corrections can change. The wanted job isn't included, as it comes from the account. */
 export const correctableFields = Object.keys(emptyPerson) as (keyof typeof emptyPerson)[]
 
 const bySection = (listOf: (key: SectionKey) => Entry[]) =>
@@ -100,8 +100,8 @@ export class Corrections {
     // Hidden sections of the online resume can't be outdated, as employers don't see them.
     const isVisible = (key: SectionKey) => !lists[key].length || shown[key].length > 0
     const visibleText = (content: Lists) => textFieldsOf(bySection(key => isVisible(key) ? content[key] : []))
-    const hasChanges = !same(now, left) && !(same(newBasic, basic) && same(visibleText(after), visibleText(lists)))
-    return hasChanges ? { origin, now, then, online, after, basic, newBasic } : undefined
+    const changesOnline = !isEqual(newBasic, basic) || !isEqual(visibleText(after), visibleText(lists))
+    return changesOnline && !isEqual(now, left) ? { origin, now, then, online, after, basic, newBasic } : undefined
   }
 
   /** Whether to ask the owner. `lost` names what the corrections would remove or replace in the online resume. */
@@ -122,8 +122,8 @@ export class Corrections {
   }
 
   /**
-   * The places where employers get less than the owner sees, because the text still comes from a sample. They are in
-   * the online resume or in its source. Places where the owner has written something else since don't count.
+   * Finds entries in the online resume and its source that still have text of a sample, which employers don't see.
+   * Entries for which the owner has written something else since are left out.
    */
   withheld(online: Resume): ProblemLocation[] {
     const { resumes } = this.services
@@ -136,7 +136,9 @@ export class Corrections {
       if (!isBorrowed(item) || key === 'personal' || key === 'education')
         return false
       const copy = ownSections[key].find(({ id, copyOf }) => [id, copyOf].includes(item.id))
-      return copy ? same(textOf(key, copy), textOf(key, withoutBorrowedContent(key, item))) : !ownSections[key].length
+      return copy
+        ? isEqual(textOf(key, copy), textOf(key, withoutBorrowedContent(key, item)))
+        : !ownSections[key].length
     })
     return [online, ...source ? [resumes.whole(source)] : []].flatMap(resume =>
       withheldIn(resume).map(place => ({ ...place, cvId: resume.id })))
@@ -159,7 +161,7 @@ export class Corrections {
       resumes.basics.update(newBasic.id, pick(newBasic, correctableFields))
       if (newBasic.birthday !== basic.birthday)
         users.records.update(user.id, { birthday: newBasic.birthday })
-      for (const key of sectionKeys.filter(key => !same(now[key], then[key])))
+      for (const key of sectionKeys.filter(key => !isEqual(now[key], then[key])))
         resumes.replaceItems(online.id, key, after[key].map(entry => this.inOwnSection(entry, online)))
       this.origins.update(origin.id, { content: now, left: undefined })
       onlineResumes.updateProfileSchool(online.id, user)

@@ -17,7 +17,7 @@ export async function importResume(file: string | Buffer, name: string, user: { 
     console.warn(`${name} can't be read:`, fault)
     throw new Refusal('无法打开这个文件，可能已加密或损坏')
   })
-  // Projects and awards may be sorted by importance.
+  // Other sections keep their order: projects and awards may be sorted by importance.
   const info = Object.fromEntries(Object.entries(source.info).map(([key, items]) =>
     [key, ['education', 'practice'].includes(key) ? reversedIfOldestFirst(items) : items]))
   return { ...source, info }

@@ -7,9 +7,9 @@ type Entry = Record<string, any>
 
 export const pick = <T extends object, Field extends keyof T>(record: T, fields: readonly Field[]) =>
   Object.fromEntries(fields.map(field => [field, record[field] ?? ''])) as Pick<T, Field>
-export const same = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+export const isEqual = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 export const changesIn = (now: object, then: object = {}) =>
-  Object.fromEntries(Object.entries(now).filter(([field, value]) => !same(value, then[field as keyof object] ?? '')))
+  Object.fromEntries(Object.entries(now).filter(([field, value]) => !isEqual(value, then[field as keyof object] ?? '')))
 
 const skillsIn = ({ skillorcertInfoEntityList: skills = [] }: Entry = {}): Entry[] =>
   skills.map((skill: Entry) => ({ ...skill, id: skill.name, copyOf: skill.name }))

@@ -23,7 +23,7 @@ export class OnlineResumes {
   constructor(private resumes: Resumes, private store: Store) {}
 
   /** What the online resume still needs before an employer may see it. */
-  lacking(user: User, jobInfo?: UserJobInfo | null) {
+  describeMissing(user: User, jobInfo?: UserJobInfo | null) {
     const resume = this.resumes.records.get(user.onlineCvId)
     return resume
       ? describeMissingFields({

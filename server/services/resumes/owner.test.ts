@@ -64,7 +64,7 @@ it.each<[string, Partial<SectionEntry>, number, string]>([
   const education = [{ schoolName: '第三中学', startTime: '1995-09', endTime: '1998-06' }, { schoolName: '卫校', endTime: '2015-06' }]
   resumes.create(user, { ...emptySource(0), info: { education, practice: [{ companyName: '市医院', ...job }] } })
   const newResume = () => newSource(0, user, { users, resumes }, { template: findResumeTemplate(tmplId) })
-  // The next resume has the same order, even if the first one has no work of their own yet.
+  // A second new resume has the same order, even if the first one doesn't list the user's own work yet.
   resumes.create(user, newResume())
   expect(newResume().sort[0].resumeModule).toBe(first)
 })

@@ -36,7 +36,7 @@ export function isAbout({ name, phone, email }: CvBasic, user: User) {
 function ownerData(lang: Lang, user: User, { users, resumes }: Context) {
   const preferences = users.jobInfo(user)
   const online = resumes.findOwned(user.onlineCvId, user)
-  const ownResumes = [...resumes.local(user), ...online ? [online] : []]
+  const ownResumes = [...resumes.exceptOnline(user), ...online ? [online] : []]
     .filter(({ id }) => isAbout(resumes.basic(id), user))
   const latest = ownResumes.find(resume => resume.lang === lang) ?? ownResumes[0]
   const previous = latest ? resumes.basic(latest.id) : emptyBasic

@@ -9,8 +9,8 @@ const page = (show: string) => {
   const html = `<!doctype html><script>showContent = ({ resume }) => ${show}</script>`
   return new Response(html, { headers: { 'content-type': 'text/html' } })
 }
-const of = (userId: number, more = {}) => ({ resume: { userId, ...more } }) as Printed
-const nothing = of(1)
+const resumeOf = (userId: number, more = {}) => ({ resume: { userId, ...more } }) as Printed
+const anyResume = resumeOf(1)
 
 let printer: Printer
 /** Sets the time limit. It is only short for prints that hang, as a busy machine may be slow. */
@@ -20,21 +20,21 @@ afterEach(() => printer.close())
 it('a print that hangs fails with a clear message, and the next one succeeds', async () => {
   let show = 'new Promise(() => {})'
   printer = new Printer(undefined, 1500, () => page(show))
-  await expect(printer.pdf(nothing)).rejects.toThrow('生成文件超时')
+  await expect(printer.pdf(anyResume)).rejects.toThrow('生成文件超时')
   show = '0'
   limitTime(30_000)
-  expect((await printer.pdf(nothing)).toString('latin1', 0, 4)).toBe('%PDF')
+  expect((await printer.pdf(anyResume)).toString('latin1', 0, 4)).toBe('%PDF')
 })
 
 it('an endless print doesn\'t end the others', async () => {
   const ask = vi.fn(() => page('{ while (resume.userId === 1); return new Promise(done => setTimeout(done, 2000)) }'))
   printer = new Printer(undefined, 30_000, ask)
-  await Promise.all([printer.pdf(of(2)), printer.pdf(of(3))])
+  await Promise.all([printer.pdf(resumeOf(2)), printer.pdf(resumeOf(3))])
   limitTime(1500)
-  const endless = expect(printer.pdf(nothing)).rejects.toThrow('生成文件超时')
+  const endless = expect(printer.pdf(anyResume)).rejects.toThrow('生成文件超时')
   await setTimeout(500)
   limitTime(30_000)
-  const other = printer.pdf(of(2))
+  const other = printer.pdf(resumeOf(2))
   await endless
   expect((await other).toString('latin1', 0, 4)).toBe('%PDF')
   // The page of the other prints was used again.
@@ -43,7 +43,7 @@ it('an endless print doesn\'t end the others', async () => {
 
 it('refuses to print more text than any resume has', async () => {
   printer = new Printer()
-  await expect(printer.pdf(of(1, { info: '长'.repeat(printLimits.text) }))).rejects.toThrow('简历内容过长')
+  await expect(printer.pdf(resumeOf(1, { info: '长'.repeat(printLimits.text) }))).rejects.toThrow('简历内容过长')
 })
 
 it('prints again if the browser has ended meanwhile', async () => {
@@ -52,11 +52,11 @@ it('prints again if the browser has ended meanwhile', async () => {
     return page('0')
   })
   printer = new Printer(undefined, 10_000, ask)
-  expect((await printer.picture(nothing)).toString('latin1', 1, 4)).toBe('PNG')
+  expect((await printer.picture(anyResume)).toString('latin1', 1, 4)).toBe('PNG')
   expect(ask).toHaveBeenCalledTimes(2)
 })
 
 it('says so if the app hasn\'t been built', async () => {
   printer = new Printer(undefined, 10_000, () => new Response('没有这个文件', { status: 404 }))
-  await expect(printer.pdf(nothing)).rejects.toThrow('npm run build')
+  await expect(printer.pdf(anyResume)).rejects.toThrow('npm run build')
 })

@@ -87,7 +87,7 @@ export class Printer {
   }
 
   /** The whole resume as a WebP, which has less than half the size. For previews. */
-  review(printed: Printed) {
+  preview(printed: Printed) {
     return this.print(printed, 2, async page => webpScreenshot(page, 2, await heightOf(page)))
   }
 

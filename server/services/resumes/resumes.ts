@@ -84,7 +84,7 @@ export class Resumes {
   }
 
   isUsable(resume: ResumeRecord, user: User) {
-    return resume.ifOnline || resume.serviceItemId ? 1 : resumeLock(user, this.local(user)).ifUsable(resume)
+    return resume.ifOnline || resume.serviceItemId ? 1 : resumeLock(user, this.exceptOnline(user)).ifUsable(resume)
   }
 
   /** Returns an entry of the user's own resume, to be changed. */
@@ -103,13 +103,13 @@ export class Resumes {
   }
 
   /** The user's resumes without the online resume. */
-  local(user: { id: number }) {
+  exceptOnline(user: { id: number }) {
     return this.of(user).filter(({ ifOnline }) => !ifOnline)
   }
 
   /** How many resumes the user has in each language, the online resume not counted. */
   counts(user: { id: number }): ResumeCounts {
-    const all = this.local(user)
+    const all = this.exceptOnline(user)
     const langEng = all.filter(({ lang }) => lang).length
     return { langChn: all.length - langEng, langEng }
   }
@@ -157,7 +157,7 @@ export class Resumes {
     const lists = sectionKeys.map(key => [key, items.filter(item => item.section === key).map(item => ({
       ...item,
       isShow: true,
-      // Views only point out a missing end date.
+      // A missing end date is the only missing field that views point out.
       ifAddBackground: item.startTime && !item.endTime && !item.ifNow ? 'endTime' : '',
       ...key === 'skillOrCert' && { skillorcertInfoEntityList: entries.filter(entry => entry.mainId === item.id) },
     }))])
@@ -247,8 +247,8 @@ export class Resumes {
   /** The user's name for employers. Many users have given their name in a resume, but not in their account. */
   nameOf(user: User) {
     const nameIn = (id: number) => id ? this.basic(id).name : ''
-    const local = this.local(user).sort((a, b) => a.lang - b.lang)
-    return [nameIn(user.onlineCvId), user.userName, ...local.map(({ id }) => nameIn(id))]
+    const others = this.exceptOnline(user).sort((a, b) => a.lang - b.lang)
+    return [nameIn(user.onlineCvId), user.userName, ...others.map(({ id }) => nameIn(id))]
       .find(name => hasName({ name })) ?? ''
   }
 

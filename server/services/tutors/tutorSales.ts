@@ -112,7 +112,7 @@ export class TutorSales {
 
   /** The buyer's details to fill the order form with: from earlier orders, or else from resume and wanted job. */
   customerDetails(buyer: User): CustomerInfo {
-    const resume = this.services.resumes.records.get(buyer.onlineCvId) ?? this.services.resumes.local(buyer)[0]
+    const resume = this.services.resumes.records.get(buyer.onlineCvId) ?? this.services.resumes.exceptOnline(buyer)[0]
     const { name, wechat } = resume ? this.services.resumes.basic(resume.id) : emptyBasic
     const preferences = this.services.users.jobInfo(buyer)
     // Graduates count as students until the end of the year.

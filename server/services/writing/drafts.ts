@@ -52,7 +52,7 @@ export const [entries, trades] = ['=', '#'].map(mark =>
 )
 
 /** Sentences that fit every trade. */
-export const common = trades.find(({ name }) => name === '通用')!
+export const generalTrade = trades.find(({ name }) => name === '通用')!
 
 /** Groups with an English name have English sentences. */
 export const isEnglish = ({ name }: Group) => /^[a-z]/.test(name)
@@ -63,7 +63,7 @@ export const hasWord = (text: string, word: string) => new RegExp(`(?<![a-z])${e
 const isSameWord = (one: string, other: string) =>
   one.toLowerCase().replace(/s$/, '') === other.toLowerCase().replace(/s$/, '')
 
-/** The keywords for a word: alone, or with the verb of its sentence on either side, as in 写用例 and 海报设计. */
+/** What users may type for a word: only itself, or the verb of its sentence before or after it, as in 写用例 and 海报设计. */
 function keywordsFor(word: string, sentence: string) {
   const [verb = ''] = /[\u4E00-\u9FFF]{1,2}(?=\{word\})/.exec(sentence) ?? []
   return [word, ...[verb, verb.slice(-1)].flatMap(verb => [verb + word, word + verb])]

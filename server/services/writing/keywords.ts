@@ -1,6 +1,6 @@
 import type { Group } from './drafts'
 import type { Author } from './spoken/phrases'
-import { common, patternFor } from './drafts'
+import { generalTrade, patternFor } from './drafts'
 import { rows, withQuestion } from './spoken/table'
 
 /** The written form of a keyword that is a known phrase as a whole: 贴发票, but not 会员办卡, which only ends with one. */
@@ -13,7 +13,7 @@ function phraseOf(keyword: string, { groups: own }: Author) {
 
 /** The sentence for a keyword, with questions to the user. Unknown keywords get general questions. */
 export function sentenceFor(keyword: string, trade: Group | undefined, author: Author) {
-  const row = (trade && patternFor(keyword, trade)) ?? patternFor(keyword, common)
+  const row = (trade && patternFor(keyword, trade)) ?? patternFor(keyword, generalTrade)
   if (row)
     return row.sentence.replace('{word}', row.word)
   const { becomes, asks } = phraseOf(keyword, author)
@@ -22,7 +22,7 @@ export function sentenceFor(keyword: string, trade: Group | undefined, author: A
 
 /** The sentence for a keyword without questions: 使用Excel. */
 export const plainSentence = (keyword: string, author: Author) =>
-  patternFor(keyword, common)?.sentence.startsWith('用{word}') ? `使用${keyword}` : phraseOf(keyword, author).becomes
+  patternFor(keyword, generalTrade)?.sentence.startsWith('用{word}') ? `使用${keyword}` : phraseOf(keyword, author).becomes
 
 /** English sentences for keywords. Keywords with the same sentence share it. */
 export function englishSentences(keywords: string[], trade?: Group) {

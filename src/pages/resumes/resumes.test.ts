@@ -102,7 +102,7 @@ it('members can copy and delete resumes, others are offered a membership', async
 it('a resume that is copied again after a lost response and a change results in a second, current copy', async () => {
   const app = await openApp('/pages/cv/index', { as: member, at: '2026-03-01 10:00:00', given: made('产品实习') })
   const { resumes } = app.services
-  const copies = () => resumes.local(app.user).filter(({ resumeName }) => resumeName.includes('副本'))
+  const copies = () => resumes.exceptOnline(app.user).filter(({ resumeName }) => resumeName.includes('副本'))
   const copy = async () => {
     await app.tap('产品实习的操作')
     await app.tap('复制')
@@ -181,7 +181,8 @@ it('after a membership, the user chooses one resume in each language that stays 
   await app.tap('确定')
   await app.sees('除选中的简历外，其它中文简历将被锁定')
   await app.tap('确定')
-  await expect.poll(() => app.services.resumes.local(app.user).filter(({ keptAfter }) => keptAfter)).toHaveLength(1)
+  const kept = () => app.services.resumes.exceptOnline(app.user).filter(({ keptAfter }) => keptAfter)
+  await expect.poll(kept).toHaveLength(1)
   await switchTab('/pages/cv/index')
   await app.sees('会员解锁')
   app.disconnect()
@@ -190,14 +191,14 @@ it('after a membership, the user chooses one resume in each language that stays 
   app.reconnect()
   await app.tap('会员解锁')
   await app.sees('普通用户可免费创建')
-  const [locked] = app.services.resumes.local(app.user).filter(({ resumeName }) => resumeName === '新简历')
+  const [locked] = app.services.resumes.exceptOnline(app.user).filter(({ resumeName }) => resumeName === '新简历')
   expect(() => app.services.resumes.changeable(locked.id, app.services.users.get(app.user.id)!)).toThrow('此简历已锁定')
 })
 
 it('a file can be imported as a resume, but only once without a membership', async () => {
   const app = await openApp('/pages/cv/index', { as: student })
   const importFile = async () => {
-    if (app.services.resumes.local(app.user).length)
+    if (app.services.resumes.exceptOnline(app.user).length)
       await app.tap('新建')
     await app.tap('导入已有简历')
   }

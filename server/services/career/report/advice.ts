@@ -14,10 +14,10 @@ import { goalJob, isPupil } from './facts'
 import { certificateFor, degreeAbove, needsNoDegree, practiceFor, routeFrom } from './rules'
 import { certificateIn, countRight, degreeName, degreeOf, yearsAs } from './scores'
 
-type Row = [key: AxisKey, text: string | false | undefined]
+type AdviceRow = [key: AxisKey, text: string | false | undefined]
 
 /** Lower scores get advice. */
-const low = 60
+const goodScore = 60
 
 /** Short enough to be quoted. */
 const isShort = (line: string) => line.length <= 60
@@ -64,19 +64,19 @@ function adviceOnCharacter(facts: ReportFacts, isNewToJob: boolean) {
     : '这个月每天下班记下最愿意做和最不愿意做的事各一件，月底看看哪些能和同事换着做。'
 }
 
-/** Suggests figures that fit the described work, or else the wanted job. */
+/** Suggests adding numbers to a line of the resume that has none, or else collecting them from now on. */
 function adviceOnResume({ job, experiences, resumeScore }: ReportFacts, counted: string[]) {
   const entry = experiences.find(({ kind, lines }) => ['work', 'project'].includes(kind) && lines.some(lacksFigures))
   const named = (entry?.kind === 'work' && jobDataFor(entry.role)?.counted) || counted
   return [
-    resumeScore < low && '先照简历评估的建议改一遍。',
+    resumeScore < goodScore && '先照简历评估的建议改一遍。',
     entry
       ? `“${entry.lines.find(lacksFigures)}”还没有数字。${joinNames(named)}，记得哪样就补上哪样，记不准的这个月问问当时一起做的人。`
       : `应聘${job}常被问到${joinNames(named)}。从这个月起，每做完一件事就记一个数，下次改简历用得上。`,
   ].filter(Boolean).join('')
 }
 
-/** For users who work in the field. The line with most figures is the likeliest to describe a result. */
+/** Suggests turning a success at work into a project. The line with the most numbers is the likeliest example. */
 function adviceOnProjects({ experiences }: ReportFacts) {
   const count = (line: string) => line.match(/\d+/g)?.length ?? 0
   const [best] = experiences.flatMap(({ lines }) => lines.filter(isShort)).sort((a, b) => count(b) - count(a))
@@ -84,7 +84,7 @@ function adviceOnProjects({ experiences }: ReportFacts) {
   return `这个月挑一件你在工作里做成的事${example}，单独写成一个项目：为什么做，怎样做，后来怎样。`
 }
 
-function forPupils(facts: ReportFacts): Row[] {
+function adviceForPupils(facts: ReportFacts): AdviceRow[] {
   const { job, goalMajor } = facts
   const goal = goalJob(facts)
   const { required } = certificateIn(facts)
@@ -97,7 +97,7 @@ function forPupils(facts: ReportFacts): Row[] {
   ]
 }
 
-function forOthers(facts: ReportFacts, isNewToJob: boolean): Row[] {
+function adviceForOthers(facts: ReportFacts, isNewToJob: boolean): AdviceRow[] {
   const { job, industry, isStudent, experiences, skills, certificates } = facts
   const goal = goalJob(facts)
   const { duties, tools, counted } = jobDataOf(goal)
@@ -138,20 +138,20 @@ export function adviceOf(facts: ReportFacts, scores: ReturnType<typeof scoresByA
   const isOpen = isNewToJob && !!required && !held
   // The certificates of some jobs, such as doctor or lawyer, require full-time studies.
   const route = isOpen && !isStudent ? '这个月问一家招人的单位，没有这个学历能先从哪个岗位做起。' : routeFrom(degree, isStudent)
-  const first: Row[] = isPupil(facts)
+  const first: AdviceRow[] = isPupil(facts)
     ? [['eduCompSc', `查三所开${goalMajor}的学校，抄下去年在本省的录取分数和选科要求。`]]
     : [
         ['eduCompSc', isNewToJob && !!needed && !isStudying(facts) && `${job}的招聘多写着${needed}以上，你写的最高是${degreeName(degree)}。${route}`],
         ['certSc', isOpen && `做${job}要${required.name}。还没有的话，${required.way}。`],
       ]
-  const others: Row[] = [
+  const others: AdviceRow[] = [
     ['cogSc', adviceOnKnowledge(facts, isNewToJob)],
     ['careePerSc', adviceOnCharacter(facts, isNewToJob)],
-    ...isPupil(facts) ? forPupils(facts) : forOthers(facts, isNewToJob),
+    ...isPupil(facts) ? adviceForPupils(facts) : adviceForOthers(facts, isNewToJob),
   ]
   const weak = others
     // There is always something to say about the resume.
-    .filter(([key]) => key === 'cvSc' || scores[key].score < low)
+    .filter(([key]) => key === 'cvSc' || scores[key].score < goodScore)
     .sort(([a], [b]) => scores[a].score - scores[b].score)
   return [...first, ...weak].flatMap(([key, text]) =>
     text ? [{ name: reportAxes.find(axis => axis.key === key)!.name, score: scores[key].score, text }] : [])

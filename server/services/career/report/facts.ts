@@ -25,7 +25,7 @@ export interface Experience {
 interface Schooling {
   school: string
   major: string
-  /** One of `levels`, 在读 for studies beside a job, or ''. */
+  /** One of `degreeLevels`, 在读 for studies beside a job, or ''. */
   level: string
 }
 
@@ -55,9 +55,9 @@ export const goalJob = ({ job }: ReportFacts) => jobs.find(({ nameThree }) => na
 export const isPupil = ({ isStudent, schooling }: ReportFacts) =>
   isStudent && schooling.length > 0 && schooling.every(({ major, level }) => !major && ['初中', '高中'].includes(level))
 
-export const levels = ['初中', '高中', '大专', '本科', '硕士', '博士']
+export const degreeLevels = ['初中', '高中', '大专', '本科', '硕士', '博士']
 /** Levels by the degree codes of resumes. A year abroad (7) has none. */
-const levelOf: Record<string, string> = { 0: '初中', 1: '高中', 2: '高中', 3: '大专', 4: '本科', 5: '硕士', 6: '博士', 8: '本科', 9: '硕士' }
+const levelByCode: Record<string, string> = { 0: '初中', 1: '高中', 2: '高中', 3: '大专', 4: '本科', 5: '硕士', 6: '博士', 8: '本科', 9: '硕士' }
 
 const kindsBySection: Partial<Record<SectionKey, Experience['kind']>> = {
   practice: 'work',
@@ -80,10 +80,10 @@ const introduction = /^(?:[^:：]*(?:证书|资[格质]|技能)[:：]\s*)?(?:持
 /** Splits lines such as "熟悉Java、Redis；英语六级", but not within brackets. */
 const splitList = (line: string) =>
   splitOutsideBrackets(line, /[、，；;]|,(?! ?\d)/g).map(part => trimItem(part).replace(introduction, '')).filter(Boolean)
-const ofHobbies = /^(?:业余|兴趣|爱好|Interest|Hobb)/
-/** "证书" and "荣誉奖项", but not "技能证书" */
-const ofCertificates = /^(?!.*(?:技能|Skill)).*(?:[证奖考]|资[格质]|荣誉|Certif|Tests|Award|Hono)/
-const ofSkills = /技能|熟[练悉]|精通|掌握|会用/
+const hobbyWords = /^(?:业余|兴趣|爱好|Interest|Hobb)/
+/** Titles of groups with certificates: "证书" and "荣誉奖项", but not "技能证书". */
+const certificateWords = /^(?!.*(?:技能|Skill)).*(?:[证奖考]|资[格质]|荣誉|Certif|Tests|Award|Hono)/
+const skillWords = /技能|熟[练悉]|精通|掌握|会用/
 const monthOf = (date = '') => date.slice(0, 7).replace(/[./]/, '-')
 
 interface Sources {
@@ -110,23 +110,23 @@ export function factsOf({ plan, resume, basic, interests, goals, identityType, t
     .filter(({ startTime, endTime }) => !startTime && !endTime)
     .flatMap(({ customName, customOne, description }) => [customName, customOne, description])
     .flatMap(linesOf)
-  const lines = [...shown('skill').flatMap(({ description }) => linesOf(description)), ...others.filter(line => ofSkills.test(line))]
+  const lines = [...shown('skill').flatMap(({ description }) => linesOf(description)), ...others.filter(line => skillWords.test(line))]
   const skills = [
-    ...lines.filter(line => !ofHobbies.test(line)).flatMap(splitList),
-    ...groups(title => !ofCertificates.test(title) && !ofHobbies.test(title)),
+    ...lines.filter(line => !hobbyWords.test(line)).flatMap(splitList),
+    ...groups(title => !certificateWords.test(title) && !hobbyWords.test(title)),
   ]
   const certificates = [
     ...shown('cert').map(({ cert }) => trimItem(plainText(cert))),
-    ...groups(title => ofCertificates.test(title)),
+    ...groups(title => certificateWords.test(title)),
   ]
   const isListed = (text: string) => certificates.some(certificate => certificate.includes(/[四六八]级/.exec(text)?.[0] ?? text))
   const isStudying = isStudent(goals.major?.identity || identityType, info, today)
   const isBesideJob = (school: SectionEntry) => !isStudying && !!endOf(school) && hasNotEnded(school, today)
   const isAnswered = plan.ifSkipSupp === 1
-  // If the resume has no degree, it was asked for in the plan.
+  // If the resume has no degree, the user was asked for it in the plan.
   const { schoolName: schoolOfGoal, educationBackground: degreeOfGoal = '' } = goals.major ?? {}
   const levelAt = ({ schoolName, educationBackground }: SectionEntry) =>
-    levelOf[educationBackground ?? ''] ?? (schoolName && schoolName === schoolOfGoal ? levelOf[degreeOfGoal] : undefined) ?? ''
+    levelByCode[educationBackground ?? ''] ?? (schoolName && schoolName === schoolOfGoal ? levelByCode[degreeOfGoal] : undefined) ?? ''
 
   return {
     today,

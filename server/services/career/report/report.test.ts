@@ -15,7 +15,7 @@ import { writeWord } from './word'
 import { writeReport } from './writer'
 
 /** Creates a plan and its report. `majorChanges` change the test of the major. */
-function written(person: Person, majorChanges: Partial<StoredSubjectTest> = {}) {
+function createReport(person: Person, majorChanges: Partial<StoredSubjectTest> = {}) {
   const { services } = createServer({ now: () => new Date('2026-09-21T09:00:00') })
   const user: User = services.users.create({ tel: '13800000000' })
   const { key } = createPlanFor(services, user, person)
@@ -26,7 +26,7 @@ function written(person: Person, majorChanges: Partial<StoredSubjectTest> = {}) 
   const tests = Object.values(services.careerPlans.goals(plan)).filter(test => !!test)
   return { plan: services.careerPlans.shown(plan), report, tests }
 }
-type Report = ReturnType<typeof written>['report']
+type Report = ReturnType<typeof createReport>['report']
 
 const textOf = ({ content: { axes, parts, stages }, advice }: Report) => [
   ...parts.flatMap(({ title, text, items }) => [title, text, ...items]),
@@ -38,17 +38,17 @@ const textOf = ({ content: { axes, parts, stages }, advice }: Report) => [
 it.each([
   ['nursingStudent', [85, 73, 88, 82, 70, 45, 55, 68]],
   ['historian', [75, 70, 89, 74, 38, 60, 75, 33]],
-  // The human adviser gave 50 points for certificates, because the job needs none. The app only counts certificates.
+  // The adviser gave 50 points for certificates, as this job needs none. The app gives none without a certificate.
   ['clerk', [40, 70, 80, 68, 70, 0, 0, 70]],
 ] as const)('the scores for the %s are similar to those of a human adviser', (name, given) => {
-  const scores = Object.values(written(people[name]).report.scores)
+  const scores = Object.values(createReport(people[name]).report.scores)
   expect(scores.map((score, index) => Math.abs(score - given[index]) > 20 ? score : given[index])).toEqual(given)
 })
 
 it('the reason for the goal is quoted, and has no other effect', () => {
-  const { report } = written({ ...people.nurse, reason: '家里人上夜班，我从小习惯了，不想做朝九晚五' })
+  const { report } = createReport({ ...people.nurse, reason: '家里人上夜班，我从小习惯了，不想做朝九晚五' })
   expect(textOf(report)).toContain('“家里人上夜班，我从小习惯了，不想做朝九晚五”')
-  const without = written({ ...people.nurse, reason: '想' }).report
+  const without = createReport({ ...people.nurse, reason: '想' }).report
   expect(textOf(report).replace(/“家里人.*”/, '“想”')).toBe(textOf(without))
   const slides = slidesOf('', report.content, report.advice)
   expect(slides.flatMap(({ title, lines }) => [title, ...lines]).join()).not.toMatch(/夜班|担心/)
@@ -57,31 +57,31 @@ it('the reason for the goal is quoted, and has no other effect', () => {
 it('if the resume has no degree for a school, the one in the plan counts', () => {
   const none = -1
   const person: Person = { ...people.clerk, education: [['四川大学', '市场营销', none, '2017-09', '2021-06']] }
-  const counted = (schoolName: string) => textOf(written(person, { schoolName, educationBackground: 4 }).report)
+  const counted = (schoolName: string) => textOf(createReport(person, { schoolName, educationBackground: 4 }).report)
   expect(counted('四川大学')).toContain('学历按本科算')
   expect(counted('成都大学')).toContain('简历里没写学历')
 })
 
 it('the stages after an internship don\'t assume that it lasts for three years', () => {
-  const { stages } = written({ ...people.nursingStudent, goals: [['视觉传达设计', 7], ['广告', 6], ['平面设计实习生', 6]] }).report.content
+  const { stages } = createReport({ ...people.nursingStudent, goals: [['视觉传达设计', 7], ['广告', 6], ['平面设计实习生', 6]] }).report.content
   expect(stages.map(({ title }) => title)).toEqual(['一般怎么入行', '三年以后', '十年以后'])
 })
 
-const flat = { S: 50, C: 50, R: 50, I: 50, E: 50, A: 50 }
+const equalInterests = { S: 50, C: 50, R: 50, I: 50, E: 50, A: 50 }
 it.each<[string, Person, RegExp, RegExp]>([
   ['users who have the job get no introduction to it', people.nurse, /有护士执业资格证，60分/, /平常做什么|怎么入行|起步|做满|做护士要|没用过的/],
   ['users with an unsuitable major learn who is admitted to the exam', {
     basic: { name: '钱英', targetCityName: '武汉' },
     education: [['江城外国语学院', '英语', 4, '2023-09', '2027-06']],
     resumeScore: 68,
-    interests: { ...flat, E: 76 },
+    interests: { ...equalInterests, E: 76 },
     goals: [['法学', 6], ['法律服务', 6], ['律师', 6]],
   }, /别的专业先读完法律硕士/, /你已经|不能考/],
   ['pupils get advice on majors, not on their resume', {
     basic: { name: '', targetCityName: '杭州' },
     education: [['杭州某中学', '', 2, '2024-09', '2027-06']],
     resumeScore: 20,
-    interests: { ...flat, A: 80 },
+    interests: { ...equalInterests, A: 80 },
     goals: [['动画', 6], ['在线游戏', 5], ['原画师', 4]],
   }, /动画学什么[\s\S]*查三所开动画的学校[\s\S]*先问答错的这一题/, /简历评估扣分|国家开放大学/],
   ['studies beside a job don\'t count as a degree yet, and there is no advice to look for a school', {
@@ -89,7 +89,7 @@ it.each<[string, Person, RegExp, RegExp]>([
     education: [['郑州第二高级中学', '', 2, '2008-09', '2011-06'], ['中原开放大学', '会计', 3, '2025-09', '2028-01']],
     work: [['好又多超市', '收银员', '2016-03', '', ['每天给300多位顾客结账，长短款三年为零']]],
     resumeScore: 60,
-    interests: { ...flat, C: 80 },
+    interests: { ...equalInterests, C: 80 },
     goals: [['会计学', 8], ['会计与审计', 7], ['会计', 7]],
     identity: 2,
   }, /学历按高中阶段算/, /国家开放大学|其中做/],
@@ -99,7 +99,7 @@ it.each<[string, Person, RegExp, RegExp]>([
     work: [['小太阳幼儿园', '幼儿园老师', '2021-08', '', ['带中班28个孩子']]],
     certificates: ['幼儿园教师资格证'],
     resumeScore: 64,
-    interests: { ...flat, S: 84 },
+    interests: { ...equalInterests, S: 84 },
     goals: [['小学教育', 7], ['中小学教育', 7], ['小学语文教师', 7]],
     identity: 2,
   }, /平常做什么[\s\S]*做小学语文教师要中小学教师资格证/, /有幼儿园教师资格证/],
@@ -109,7 +109,7 @@ it.each<[string, Person, RegExp, RegExp]>([
     work: [['华信监理公司', '监理员', '2016-07', '', ['旁站混凝土浇筑320次']]],
     certificates: ['注册监理工程师'],
     resumeScore: 72,
-    interests: { ...flat, C: 78 },
+    interests: { ...equalInterests, C: 78 },
     goals: [['土木工程', 8], ['工程咨询与监理', 8], ['监理工程师', 8]],
     identity: 2,
   }, /平常做什么[\s\S]*有注册监理工程师/, /做监理工程师要/],
@@ -118,7 +118,7 @@ it.each<[string, Person, RegExp, RegExp]>([
     education: [['长安政法学院', '法学', 4, '2019-09', '2023-06']],
     work: [['秦汉律师事务所', '律师助理', '2023-07', '', ['整理案卷180份，起草起诉状40份']]],
     resumeScore: 70,
-    interests: { ...flat, E: 76 },
+    interests: { ...equalInterests, E: 76 },
     goals: [['法学', 8], ['法律服务', 8], ['律师', 8]],
   }, /律师平常做什么[\s\S]*做律师要法律职业资格/, /做过?律师助理/],
   ['there is no advice to become a dentist by evening classes', {
@@ -126,7 +126,7 @@ it.each<[string, Person, RegExp, RegExp]>([
     education: [['闽江卫校', '口腔修复工艺', 1, '2018-09', '2021-06']],
     work: [['微笑口腔', '牙医助理', '2021-07', '', ['每天配台14位，备器械、吸唾']]],
     resumeScore: 50,
-    interests: { ...flat, S: 74 },
+    interests: { ...equalInterests, S: 74 },
     goals: [['口腔医学', 5], ['医院与诊所', 6], ['口腔科医生', 6]],
   }, /要全日制的医学学历/, /国家开放大学/],
   ['users who mention studies beside a job get no advice to look for a school', {
@@ -134,7 +134,7 @@ it.each<[string, Person, RegExp, RegExp]>([
     education: [['徐州技师学院', '电气自动化', 1, '2008-09', '2011-06']],
     work: [['徐州重机厂', '维修电工', '2011-07', '', ['负责车间32台数控机床的电气维修']]],
     resumeScore: 62,
-    interests: { ...flat, R: 80 },
+    interests: { ...equalInterests, R: 80 },
     goals: [['电气工程及其自动化', 7], ['工程机械', 7], ['电气工程师', 7]],
     identity: 2,
     reason: '想从工人转成工程师',
@@ -145,7 +145,7 @@ it.each<[string, Person, RegExp, RegExp]>([
     education: [['唐山机电职业学校', '焊接技术应用', 1, '2024-09', '2027-06']],
     skills: ['焊接', '识图'],
     resumeScore: 55,
-    interests: { ...flat, R: 84 },
+    interests: { ...equalInterests, R: 84 },
     goals: [['焊接技术与工程', 6], ['通用设备', 6], ['焊工', 7]],
     identity: 1,
   }, /做焊工要焊接操作证/, /有焊接/],
@@ -195,7 +195,7 @@ it.each<[string, Person, RegExp, RegExp]>([
     goals: [['护理学', 8], ['医院与诊所', 8], ['护士长', 8]],
   }, /护士长平常做什么/, /起步|税前/],
 ])('%s', (_, person, said, unsaid) => {
-  const text = textOf(written(person).report)
+  const text = textOf(createReport(person).report)
   expect(text).toMatch(said)
   expect(text).not.toMatch(unsaid)
 })
@@ -215,7 +215,7 @@ it('every job has a complete report', () => {
   const poor = jobs.filter(({ nameThree }) => {
     const { content, advice } = writeReport({
       ...{ job: nameThree, industry: '银行', goalMajor: '会计学', today: '2026-09-21', isStudent: false },
-      ...{ name: '', city: '上海', reason: '', effort: '', resumeScore: 60, interests: flat },
+      ...{ name: '', city: '上海', reason: '', effort: '', resumeScore: 60, interests: equalInterests },
       ...{ schooling: [], experiences: [], skills: [], certificates: [], tests: [] },
     })
     return content.parts.length < 4 || advice.length < 4 || /undefined|NaN|[{}]/.test(textOf({ content, advice } as Report))
@@ -224,7 +224,7 @@ it('every job has a complete report', () => {
 })
 
 it('document and slides contain the report, with editable charts', async () => {
-  const { plan, report, tests } = written(people.nursingStudent)
+  const { plan, report, tests } = createReport(people.nursingStudent)
   const word = await JSZip.loadAsync(await writeWord({ ...plan, userName: '林晓\b禾' }, report, 3, tests))
   const body = await word.file('word/document.xml')!.async('string')
   expect(body).toContain('林晓禾的职业规划')
@@ -245,7 +245,7 @@ it('document and slides contain the report, with editable charts', async () => {
 it('an old report keeps its texts after the migrations, and can be exported', async () => {
   const { services } = createServer()
   const reports = services.store.records('careerReport')
-  const { plan, report: { scores, content }, tests } = written(people.nursingStudent)
+  const { plan, report: { scores, content }, tests } = createReport(people.nursingStudent)
   const earlier = {
     ...content,
     interests: { all: content.interests.all, wanted: [{ name: '社会型', rank: 1 }], text: '你最强的兴趣是社会型。' },

@@ -6,10 +6,10 @@ import { splitList } from '../../professions/names'
 import { isKindOf } from '../../professions/similarJobs'
 import { jobEntries } from '../library'
 import factTexts from '../texts/reportFacts.md?raw'
-import { levels } from './facts'
+import { degreeLevels } from './facts'
 
-const facts = lazy(() => new Map(parseOutline(factTexts, '# *').map(section => [section.fields[0], section.below('*').map(({ fields }) => fields)])))
-const table = (name: string) => facts().get(name)!
+const tables = lazy(() => new Map(parseOutline(factTexts, '# *').map(section => [section.fields[0], section.below('*').map(({ fields }) => fields)])))
+const table = (name: string) => tables().get(name)!
 
 function degreeFor({ nameOne, nameTwo, nameThree }: Job) {
   const rowOf = (name: string) => table('degree').find(([, groups]) => splitList(groups).includes(name))
@@ -21,7 +21,7 @@ export const needsNoDegree = (job: Job) => degreeFor(job) === '不限'
 /** The degree that a job usually requires, if that is known and higher than `degree`; otherwise ''. */
 export function degreeAbove(degree: string, job: Job) {
   const needed = degreeFor(job)
-  return degree && levels.indexOf(needed) > levels.indexOf(degree) ? needed : ''
+  return degree && degreeLevels.indexOf(needed) > degreeLevels.indexOf(degree) ? needed : ''
 }
 
 /** A small project for this kind of work that anybody can do alone within a month. */

@@ -6,7 +6,7 @@ import { strongestFirst } from '@domain/personality/scoring'
 import { interestOf } from '../../personality/report'
 import { jobAt, jobMeant } from '../../professions/jobsMeant'
 import { jobEntries } from '../library'
-import { goalJob, levels } from './facts'
+import { degreeLevels, goalJob } from './facts'
 import { certificateFor, isSameWork } from './rules'
 
 interface Score { score: number, counted: string }
@@ -27,7 +27,7 @@ function sumPoints(emptyText: string, ...rows: [what: string, points: number][])
 }
 
 /** The user's highest degree, whether finished or not. */
-export const degreeOf = ({ schooling }: ReportFacts) => levels.findLast(degree => schooling.some(({ level }) => level === degree)) ?? ''
+export const degreeOf = ({ schooling }: ReportFacts) => degreeLevels.findLast(degree => schooling.some(({ level }) => level === degree)) ?? ''
 /** 高中 includes vocational schools of the same level. */
 export const degreeName = (degree: string) => degree === '高中' ? '高中阶段' : degree
 

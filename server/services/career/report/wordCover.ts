@@ -33,10 +33,10 @@ const row = (value: number, children: TableCell[]) =>
   new TableRow({ height: { value, rule: HeightRule.EXACT }, children })
 
 /** Creates the texts of the cover in two colours: one for the title, a softer one for the rest. */
-type Texts = (colour: string, softColour: string) => Paragraph[]
+type CreateTexts = (colour: string, softColour: string) => Paragraph[]
 
 /** The widths of columns, and the rows, for each form of the cover. */
-const forms: Record<ReportCover['form'], (cover: ReportCover, texts: Texts) => [number[], TableRow[]]> = {
+const forms: Record<ReportCover['form'], (cover: ReportCover, texts: CreateTexts) => [number[], TableRow[]]> = {
   band: ({ dark, paper: ground }, texts) => {
     const columns = [band, paper.width - band]
     return [columns, [row(height, [cell(columns[0], dark), cell(columns[1], ground, texts(darkText, greyText))])]]

@@ -798,7 +798,7 @@ it.each([
   ['谭晶\n+86 138 2888 0125 ‖ tj@qq.com ‖ 深圳\n期望城市：深圳/广州', { phone: '13828880125', email: 'tj@qq.com', targetCityName: '深圳/广州' }],
   ['王雨桐\n求职意向：数据分析师 | 上海 / 深圳', { name: '王雨桐', expectJob: '数据分析师', targetCityName: '上海、深圳' }],
   ['李华\n女 | 北京 | 朝阳', { name: '李华', gender: 2, nowCityName: '北京' }],
-  // 安检员 doesn't mention 安检.
+  // The wanted job 安检 is kept, although the resume has the job 安检员.
   ['求职意向：列车乘务 / 安检\n工作经历\n2018-2024 沈阳地铁 安检员', { expectJob: '列车乘务、安检' }],
   // The city isn't a heading, although headings have the same format.
   ['【电话】13500000029\n【现居城市】太原\n【教育背景】\n江南大学 法学 2015-2019\n【工作经历】\n麦田公司 出纳 2019-2022\n【技能】\nExcel', { nowCityName: '太原' }],
@@ -1004,7 +1004,7 @@ it('leaves out what only concerns employers, and the contacts of other people', 
   const { basic, info } = await readResume(Buffer.from([...lines, ...papers, ...more].join('\n')), 'a.txt')
   expect(basic).toEqual({ name: '李华', gender: 2, phone: '13900000001' })
   expect(info).toEqual({ practice: [expect.objectContaining({ jobName: '店长', jobDescription: '<p>排班</p><p>带徒弟</p><p>公司性质：外企；下属：3人</p>' })] })
-  // The only number is the person's own, wherever it is.
+  // If there is only one phone number, it is the person's own, even beside a relative.
   const only = await readResume(Buffer.from('李华，配偶：李强，13900000001'), 'a.txt')
   expect(only.basic).toEqual({ name: '李华', phone: '13900000001' })
   const atHome = await readResume(Buffer.from('李华\n13900000001\n孩子已上大学，可长期出差'), 'a.txt')

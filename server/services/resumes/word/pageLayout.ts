@@ -28,7 +28,7 @@ const firstBackground = `${onePage}
   .resume-main :is(.modules, .photo, .badge) { visibility: hidden }
   .resume-main header * { border-color: transparent !important; color: transparent !important }
   .look-11 .person::before, .look-11 .person::after { content: none }`
-/** The same for the other pages, which don't repeat the pictures at the top. */
+/** Leaves only the background of the other pages, which don't repeat the pictures at the top. */
 const nextBackground = `${onePage} .resume-main > :not(.background), :is(.look-10, .look-109) .background .picture { display: none }`
 
 export async function readPageLayout(page: Page): Promise<PageLayout> {

@@ -2,9 +2,9 @@ import { wordsIn } from '../wordLists'
 
 /** Punctuation that ends a clause. Commas and dots within numbers and addresses don't. */
 export const clauseEnds = /[，。；！？：;!?…]|[,.]\B/
-/** The same as a part of other patterns. */
-export const clauseEnd = `(?:${clauseEnds.source})`
-const atClauseEnd = new RegExp(`^${clauseEnd}`)
+/** The source of `clauseEnds`, for other patterns. */
+export const clauseEndSource = `(?:${clauseEnds.source})`
+const atClauseEnd = new RegExp(`^${clauseEndSource}`)
 
 /** A line with its words, and the positions where words begin. */
 export class Line {

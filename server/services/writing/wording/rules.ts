@@ -1,6 +1,6 @@
 import { lazy } from '../../../utils/lazy'
 import { escaped, listsAndRows, oneOf } from '../wordLists'
-import { clauseEnd } from './line'
+import { clauseEndSource } from './line'
 import table from './rules.tsv?raw'
 
 /**
@@ -36,7 +36,7 @@ export const verbs = lists['@forms'].map(forms => forms.split(' '))
 export const verbForms = ['do', 'ing', 'ed']
 
 /** Any text that doesn't go beyond its clause. */
-const withinClause = `(?:(?!${clauseEnd}).)`
+const withinClause = `(?:(?!${clauseEndSource}).)`
 const number = '(?:\\d[\\d.,]*|[一二两三四五六七八九十百千万几半]+)多?'
 const slotPatterns: Record<string, string> = {
   '~': `${withinClause}+?`,
@@ -71,7 +71,7 @@ function ruleOf(row: string): Rule {
       const [name, words] = condition.split(/:(.*)/)
       return [name, words ? wordsOf(words) : []]
     })
-  const ending = conditions.some(([name]) => name === 'clause-end') ? `(?=${clauseEnd}|$)` : ''
+  const ending = conditions.some(([name]) => name === 'clause-end') ? `(?=${clauseEndSource}|$)` : ''
   return {
     lang,
     search: lang === 'en'

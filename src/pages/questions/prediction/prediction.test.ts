@@ -96,7 +96,7 @@ it('a deleted resume is ignored by the next set, and by a mock interview', async
   await app.tap('确定')
   await app.sees('换一批')
   const { resumes, store } = app.services
-  const [{ id: chooseCvId }] = resumes.local(app.user)
+  const [{ id: chooseCvId }] = resumes.exceptOnline(app.user)
   resumes.records.update(chooseCvId, { delFlag: 0 })
   await app.tap('换一批')
   await expect.poll(() => store.records('interviewGenerateInfo').count({ userId: app.user.id, resumeId: 0 })).toBe(1)
@@ -219,7 +219,7 @@ it.each(forms)('a text pasted into %s survives a reload, and is returned to the 
     await app.sees('现有的描述会被替换')
     await app.tap('取消')
   }
-  storage.set('interviewGenerate', { ...newTarget, chooseCvId: app.services.resumes.local(app.user)[0].id })
+  storage.set('interviewGenerate', { ...newTarget, chooseCvId: app.services.resumes.exceptOnline(app.user)[0].id })
   await app.tap('保存')
   const form = page.startsWith('mock') ? 'mockInterview' : 'interviewGenerate'
   await expect.poll(() => storage.get(form)).toMatchObject({ [page.endsWith('School') ? 'interviewSchoolDescription' : 'interviewJobDescription']: '会写SQL' })

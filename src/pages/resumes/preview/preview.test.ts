@@ -196,11 +196,11 @@ it('anyone can open a shared resume, without hidden contact details, and use it 
   await app.misses('138-0000-0012')
   await app.tap('用作我的简历模板')
   await app.at('pages/cv/home')
-  const [mine] = app.services.resumes.local(app.user)
+  const [mine] = app.services.resumes.exceptOnline(app.user)
   expect(app.services.resumes.basic(mine.id)).toMatchObject({ name: student.userName, phone: student.tel, headImg: '' })
 
   app.services.users.records.update(owner!.id, { cvPrivacy: 0 })
-  const [{ id }] = app.services.resumes.local(owner!)
+  const [{ id }] = app.services.resumes.exceptOnline(owner!)
   app.services.resumes.records.update(id, { ifHideInfo: 0 })
   app.services.resumes.basics.update(app.services.resumes.basic(id).id, { birthdayShow: 0 })
   void openPage('/pages/cv/shareCv', { cvId: link })

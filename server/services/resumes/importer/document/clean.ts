@@ -22,10 +22,10 @@ const withoutSpaces = (text: string) => text.replace(/\s/g, '')
  */
 const spreadTitle = /^\s*[\u4E00-\u9FFF](\s+)(?:[\u4E00-\u9FFF]\s+){0,4}(?![男女](?<=\1\s.))[\u4E00-\u9FFF](?=\s*(?:[:：（(]|1\d{10}|$))/
 
-/** A name with such spaces after its label: "姓名：李    华    性别：男". */
+/** A name after its label, with spaces between its characters: "姓名：李    华    性别：男". */
 const spreadName = /(?<=姓名[:：\s]\s{0,9})\p{Script=Han}(?:\s+(?![男女])\p{Script=Han}(?!\p{Script=Han})){1,3}/u
 
-/** Numbers and dates with such spaces: "1 3 9 9 8 8 1 2 3 4 5", "2 0 1 5 . 0 9". */
+/** Numbers and dates with spaces between their digits: "1 3 9 9 8 8 1 2 3 4 5", "2 0 1 5 . 0 9". */
 const spreadNumbers = /(?<![\d.])\d(?: {1,2}[\d.年月/–—-]){3,}(?!\d)/g
 
 /** Numbers with a space before their unit, as word processors set them: "2000 年 8 月 16 日", "28 岁", "5500 元". */

@@ -67,7 +67,7 @@ const isAnswered = ({ cells, isPoint }: Line, next?: Line) =>
 const mayAsk = ({ cells }: Line, next?: Line) => cells.length % 2 === 0 && !isHeader(cells, next?.cells)
   && cells.every((cell, index) => index % 2 || couldBeLabel(cell))
 
-/** Whether one of these questions is surely about the person, as 期望工资 is. The others then are, too. */
+/** Whether a row has a question that is surely about the person, such as 期望工资. Its other questions then are, too. */
 const hasPersonalQuestion = ({ cells }: Line) => cells.some((cell, index) =>
   index % 2 === 0 && !entryFieldFor(cell) && !['phone', undefined].includes(personFieldFor(cell)))
 
@@ -91,7 +91,7 @@ function personalLines({ cells }: Line, answers: string[]): Line[] {
   return inLines([personal.filter(text => !dates.includes(text)), ...dates.map(text => [text])])
 }
 
-/** Each school has its own degree and subject. The last one is the highest, and the others become a text. */
+/** Keeps the fields of the last school, which is the highest one. Earlier schools become plain text. */
 function keepLastSchool(details: Line[]) {
   const schools = details.filter(({ cells }) => cells.some(cell => personFieldFor(labelAndValue(cell)![0]) === 'schoolName'))
   for (const school of schools.slice(0, -1)) {

@@ -19,12 +19,12 @@ function splitAtPeriods(one: Line): Line[] {
 /** Whether a line has text. Some are drawn (----, ════), and Word hides 窗体顶端 and 窗体底端 in text from websites. */
 const hasText = ({ text }: Line) => !!text && !/^[-–—=_*~.·|:\u2500-\u257F\s]{2,}$|^窗体[顶底]端$|^(?:Top|Bottom) of Form$/.test(text)
 
-/** Splits a line that has several things next to each other. */
+/** Splits a line with two titles or several periods. */
 const splitLine = (line: Line) => isTwoTitles(line.cells)
   ? [toLine(line.cells.slice(0, 2)), toLine(line.cells.slice(2))]
   : splitAtPeriods(line)
 
-/** The lines as a reader understands them: each value has its label beside it, as the tables around them are gone. */
+/** Makes lines understandable without the table or form that they come from, by putting each label beside its value. */
 const readable = (lines: Line[]) =>
   labelColumns(arrangeForm(lines.filter(hasText).slice(0, 1000).flatMap(splitLine)))
 

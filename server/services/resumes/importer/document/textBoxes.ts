@@ -82,7 +82,8 @@ const isOfPerson = ({ lines }: Box) => !lines.some(({ text }) => topicOf(text))
 const isTitle = ({ lines }: Box) => lines.length === 1 && isSection(topicOf(lines[0].text))
 
 /**
- * Sorts boxes by their positions if the file has them in another order, so that two titles follow each other.
+ * Sorts boxes by their positions if their order in the file is wrong. Then a title is followed by another one, or by
+ * nothing.
  */
 function sortBoxes(boxes: Box[]): Box[] {
   const isMixed = boxes.some((box, index) => isTitle(box) && (!boxes[index + 1] || isTitle(boxes[index + 1])))

@@ -21,7 +21,7 @@ const isCertificate = (text: string) =>
 export const areCertificates = (text: string) =>
   /^(?!有).{2,3}(?:从业|执业|职业)?(?:资格)?证书?\w*[ ，、]/.test(trimmed(text)) && splitOutsideBrackets(text, /[ ，、]/g).every(isCertificate)
 
-/** Splits a line with several certificates: "大学英语六级、全国计算机二级". Either all have dates, or none. */
+/** Splits a line with several certificates, unless only some have dates: "大学英语六级、全国计算机二级". */
 function certificatesIn(text: string) {
   const several = splitOutsideBrackets(text, /、|[，,；;](?=(?:19|20)\d{2}(?!年度|.*到期)\D)/g)
   const dated = several.filter(one => monthIn(one).month).length

@@ -17,18 +17,18 @@ const fields: Field[] = ['name', 'place', 'role']
 /** Tells for each field whether a text clearly belongs there. */
 type FieldTests = Record<Field, (text: string) => boolean>
 
-const inEducation: FieldTests = {
+const educationTests: FieldTests = {
   name: looksLike.school,
   place: looksLike.college,
   role: text => looksLike.major(text) && !looksLike.school(text),
 }
-const elsewhere: FieldTests = {
+const otherTests: FieldTests = {
   name: text => looksLikeAny(text, 'company', 'school', 'club') || isFreelance(text),
   place: looksLike.department,
   role: text => looksLike.role(text) && !looksLike.company(text),
 }
 /** A project can have any name. */
-const inProject: FieldTests = { name: () => false, place: () => false, role: looksLike.role }
+const projectTests: FieldTests = { name: () => false, place: () => false, role: looksLike.role }
 
 /** An amount or a year: 成交35套, 拉赞助5000元, 2019年. */
 const isAmount = (text: string) => /\d[万亿]?[元个名次套台单人]$|^\d{4}年?$/.test(text)
@@ -49,10 +49,10 @@ function assignTexts(allTexts: string[], missing: Field[], fits: FieldTests) {
     left = left.filter(text => !chosen.includes(text))
   }
   const [first = ''] = texts
-  take('role', [left.slice(1).find(fits.role) ?? (fits !== inProject && fits.role(first) ? first : undefined)])
+  take('role', [left.slice(1).find(fits.role) ?? (fits !== projectTests && fits.role(first) ? first : undefined)])
   // The name may also be further back: "会计 麦田公司".
   const isOther = fits.role(first) || fits.place(first) || cityOfPlace(first) !== undefined
-  const mayBeLater = fits === inEducation || (fits === elsewhere && isOther)
+  const mayBeLater = fits === educationTests || (fits === otherTests && isOther)
   const later = mayBeLater ? left.find(fits.name) ?? left.find(text => !fits.role(text)) : undefined
   take('name', [later ?? left.find(text => text === first)])
   take('place', [left.find(fits.place)])
@@ -60,7 +60,7 @@ function assignTexts(allTexts: string[], missing: Field[], fits: FieldTests) {
   const isShort = others.every(text => text.length < (isChinese(text) ? 6 : 30))
   if (!found.role && (others.length < 2 || isShort))
     take('role', others)
-  else if (!found.place && others.length === 1 && fits === elsewhere && !fits.role(others[0]) && !/[\d、]/.test(others[0]))
+  else if (!found.place && others.length === 1 && fits === otherTests && !fits.role(others[0]) && !/[\d、]/.test(others[0]))
     take('place', others)
   return { found, left: allTexts.filter(text => left.includes(text) || !texts.includes(text)) }
 }
@@ -87,18 +87,23 @@ function splitEducation(text: string): string[] {
 }
 
 /** Endings of employers' names after which a job can follow without a space. */
-const employers = '公司|集团|政府|银行|酒楼|餐厅|超市|商场|学校|小学|中学|大学|幼儿园|(?:服务|培训|体检)中心|工作室|物业|加油站|社区|委会|[店厂馆局所院社]'
-/** 绵阳中学语文教师 */
-const employed = new RegExp(`^在?([^（）]{2,}(?:${employers}))(?![长部组铺会区]|工作者)(.{2,12})$`)
-/** 腾讯 UI设计师, 麦田App 运营实习生 */
-const besideLatin = /^(?![高中初]级|资深|[兼全]职|实习|助理|负责)([\u4E00-\u9FFF]{2,}) +([a-z\d].{1,15})$|^([\u4E00-\u9FFF]{2,}[a-z]+) +([\u4E00-\u9FFF、]{2,10})$/i
+const employerEndings = '公司|集团|政府|银行|酒楼|餐厅|超市|商场|学校|小学|中学|大学|幼儿园|(?:服务|培训|体检)中心|工作室|物业|加油站|社区|委会|[店厂馆局所院社]'
+/** A Chinese employer and a job, even without a space between them: 绵阳中学语文教师. */
+const chineseEmployerAndJob = new RegExp(`^在?([^（）]{2,}(?:${employerEndings}))(?![长部组铺会区]|工作者)(.{2,12})$`)
+/** An employer and a job, one of them with Latin letters: 腾讯 UI设计师, 麦田App 运营实习生. */
+const mixedEmployerAndJob = /^(?![高中初]级|资深|[兼全]职|实习|助理|负责)([\u4E00-\u9FFF]{2,}) +([a-z\d].{1,15})$|^([\u4E00-\u9FFF]{2,}[a-z]+) +([\u4E00-\u9FFF、]{2,10})$/i
 /** A known employer before a job: "KPMG 审计实习生". Most other words are part of the job: "Unity 开发工程师". */
 const latinEmployer = /^(KPMG|EY|PwC|Deloitte|Accenture|IBM|Intel|HP|LG|TCL|OPPO|vivo|BYD|BMW|ABB|DHL|P&G|H&M|ZARA|IKEA|KFC) ([\u4E00-\u9FFF]{2,12})$/i
-/** "Trip.com Group Test Engineer" */
-const inEnglish = /^(.+ (?:Ltd|Inc|LLC|PLC|Corp|Co|Corporation|Company|Group)\.?) ([A-Z][\w &/-]+)$/
+/** An employer and a job in English: "Trip.com Group Test Engineer". */
+const englishEmployerAndJob = /^(.+ (?:Ltd|Inc|LLC|PLC|Corp|Co|Corporation|Company|Group)\.?) ([A-Z][\w &/-]+)$/
 /** Splits a text into employer and job: "绵阳中学语文教师", "腾讯 UI设计师", "Trip.com Group Test Engineer". */
 function splitEmployer(text: string): string[] {
-  const [, ...parts] = employed.exec(text) ?? /^在(.{2,12})(实习)$/.exec(text) ?? besideLatin.exec(text) ?? latinEmployer.exec(text) ?? inEnglish.exec(text) ?? []
+  const [, ...parts] = chineseEmployerAndJob.exec(text)
+    ?? /^在(.{2,12})(实习)$/.exec(text)
+    ?? mixedEmployerAndJob.exec(text)
+    ?? latinEmployer.exec(text)
+    ?? englishEmployerAndJob.exec(text)
+    ?? []
   const [employer, role] = parts.filter(Boolean)
   return role && looksLike.role(role) && !looksLike.role(employer) ? [employer, role] : [text]
 }
@@ -159,7 +164,7 @@ export function assignFields(section: SectionKey, allFacts: Fact[]): { item: Par
   const { found, left } = assignTexts(
     names.filter(text => !isRemark(text)).slice(0, 7),
     own.filter(field => !textOf(field)),
-    isEducation ? inEducation : own.includes('place') ? elsewhere : inProject,
+    isEducation ? educationTests : own.includes('place') ? otherTests : projectTests,
   )
   const value = (field: Field) => {
     const text = textOf(field) ?? found[field] ?? ''

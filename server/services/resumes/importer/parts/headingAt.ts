@@ -12,7 +12,7 @@ import { couldBeTitle, formatOf } from './titleFormats'
 const isLabelAbove = ({ text }: Line, next?: Line) => personFieldFor(text) === 'educationBackground'
   && !!next && next.text.length < 8 && degreeIn(next.text) !== undefined
 
-/** Whether a text that no table has ends like a title: 注册情况, 主要工程业绩. But 主要业绩 is a label within a job. */
+/** Whether an unknown text ends like a title: 注册情况, 主要工程业绩. But 主要业绩 is a label within a job. */
 const isUnknownTitle = (text: string) => /^[\u4E00-\u9FFF]{2,6}(?:经历|情况|业绩|成果)$/.test(text) && !entryFieldFor(text)
 
 /** Whether a line is a title above a job, as "Kitchen Experience". Within a job, "Customer Experience" isn't one. */
@@ -40,9 +40,9 @@ function isPlainText(line: Line, next: Line | undefined, isFirst: boolean, above
   if (formats.has(formatOf(line)))
     return false
   return isNameOfEntry(above, line, next) || (above.topic === 'skill' && (
-    // "软件" may be the title of some skills only.
+    // In the format of other lines, "软件" is only a subheading within the skills.
     (formats.size > 0 && topicOf(line.text) === 'skill')
-    // 活动组织 is a skill here.
+    // "活动组织" at the end of the skills is one of them, and no title.
     || (above.lines.length > 0 && line.text.endsWith('组织') && !!topicOf(next?.text ?? ''))
   ))
 }

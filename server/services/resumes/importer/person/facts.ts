@@ -180,7 +180,7 @@ function listedFacts(text: string): PersonFact[] {
     && pieces.every(piece => piece.length <= (isChinese(piece) && !piece.includes('@') ? 20 : 40))
   const facts = isList ? pieces.map(recognize) : []
   const isKnown = (piece: string, index: number) => facts[index] || looksLike.person(piece)
-  // "想找 服务员 或者 收银员" isn't split.
+  // Uncertain facts alone make no list: "想找 服务员 或者 收银员" isn't split.
   const isGuessed = (fact?: PersonFact) => !!fact && uncertainFields.includes(fact.field!)
   // "应届硕士毕业生，做过两段品牌实习，能写文案也能看数据" is a sentence.
   const isShort = (piece: string) => piece.length < 8 || !isChinese(piece)

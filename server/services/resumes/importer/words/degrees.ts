@@ -6,7 +6,7 @@ const splitList = (text: string) => text.split(' ').filter(Boolean)
  * The degrees and how they are written, from the highest to the lowest. The names of schools contain the words in the
  * column `alone`, such as 中专, so that these only count if they are the whole text.
  */
-const all = parseTable<Record<'code' | 'words' | 'english' | 'alone', string>>(table)
+const degreeRows = parseTable<Record<'code' | 'words' | 'english' | 'alone', string>>(table)
   .map(({ code, words, english, alone = '' }) => ({ code: Number(code), words: splitList(words), english: splitList(english), alone: splitList(alone) }))
 
 /** The spellings of English degrees: "BSc" is also "B.Sc.", and "Master" also "Master's". */
@@ -20,7 +20,7 @@ const spellings = (words: string[]) =>
     .join('|')
 const degreeSuffix = '(?:学历|学位|毕业|在读|文化(?:程度)?)?'
 
-const patterns = all.map(({ code, words, english, alone }) => ({
+const patterns = degreeRows.map(({ code, words, english, alone }) => ({
   code,
   pattern: alone.length
     ? new RegExp(`^(?:${alone.join('|').replace('HighSchool', 'High School(?: Diploma)?')})${degreeSuffix}$`, 'im')
@@ -30,14 +30,14 @@ const patterns = all.map(({ code, words, english, alone }) => ({
 /** The code of the degree in a text, as in `domain/resumes/resumeCodes`: 4 for 本科 and "BSc". */
 export const degreeIn = (text: string) => patterns.find(({ pattern }) => pattern.test(text))?.code
 
-const chinese = all.flatMap(({ words }) => words).join('|')
+const chineseDegrees = degreeRows.flatMap(({ words }) => words).join('|')
 const subjects = 'Science|Arts|Engineering|Philosophy|Business Administration|Commerce|Laws?|Economics|Technology|Education|Fine Arts|Applied Science'
 /** A degree with the words around it: （全日制本科学历）, "BSc (Hons) in", "Bachelor of Science degree". */
-const words = new RegExp([
-  `^(?:${all.flatMap(({ alone }) => alone).join('|')})${degreeSuffix}$`,
-  `[（(]?(?:全日制|非全日制|统招|自考|成人|函授|在职)*(?:${chinese})(?:研究生)?${degreeSuffix}[）)]?`,
-  `\\b(?:${spellings(all.flatMap(({ english }) => english))})(?![\\w'])\\.?(?: [Dd]egree)?(?: of (?:${subjects})| of [A-Z]\\w+(?= in ))?(?:\\s*\\((?:Hons|Honours)\\))?(?:\\s+in\\b)?`,
+const degreeWithDetails = new RegExp([
+  `^(?:${degreeRows.flatMap(({ alone }) => alone).join('|')})${degreeSuffix}$`,
+  `[（(]?(?:全日制|非全日制|统招|自考|成人|函授|在职)*(?:${chineseDegrees})(?:研究生)?${degreeSuffix}[）)]?`,
+  `\\b(?:${spellings(degreeRows.flatMap(({ english }) => english))})(?![\\w'])\\.?(?: [Dd]egree)?(?: of (?:${subjects})| of [A-Z]\\w+(?= in ))?(?:\\s*\\((?:Hons|Honours)\\))?(?:\\s+in\\b)?`,
 ].join('|'), 'g')
 
 /** Removes the degree from a text: "护理学（本科）" and "BSc in Physics" become the subject. */
-export const withoutDegree = (text: string) => text.replace(words, '').replace(/^[\s,.-]*(?:(?:of|in) )?|[（(]\s*[）)]/g, '').trim()
+export const withoutDegree = (text: string) => text.replace(degreeWithDetails, '').replace(/^[\s,.-]*(?:(?:of|in) )?|[（(]\s*[）)]/g, '').trim()

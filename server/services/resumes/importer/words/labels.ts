@@ -56,7 +56,7 @@ export function splitLabel(label: string) {
   const parts = label.split(/[及和与/、]|(?<=身高)(?=体重)/)
   return parts.every(part => personFields.has(lettersOf(part)) || entryFields.has(lettersOf(part))) ? parts : [label]
 }
-/** What can be ignored from here on: "联系电话/微信" is a 联系电话, and 期望职位2 another 期望职位. */
+/** Begins the part of a label that can be ignored: "联系电话/微信" counts as 联系电话, and 期望职位2 as 期望职位. */
 const labelEnd = /[/、(（]|(?<=^(?:期望|希望|意向|求职|应聘).{0,6})\d$/
 /** The personal detail that a label stands for: `phone` for 手机号. */
 export const personFieldFor = (label: string) => personFields.get(lettersOf(label))

@@ -2,9 +2,9 @@ import type { Box, Piece } from './pieces'
 import { hasContact } from '../../words/contacts'
 import { isLoneDate } from '../../words/dates'
 import { isSection, topicOf } from '../../words/headings'
-import { rowsOf, runsOf, textOf } from './pieces'
+import { rowsOf, runsOf, textsOf } from './pieces'
 
-const textIn = (row: Piece[]) => textOf(row).join(' ')
+const textIn = (row: Piece[]) => textsOf(row).join(' ')
 const hasTitle = (row: Piece[]) => isSection(topicOf(textIn(row)))
 
 /**
@@ -34,7 +34,7 @@ function runWith(pieces: Piece[], boxes: Box[]): Run {
   return { x, end, y, size, pieces, isTitle, isDate: isLoneDate(textIn(pieces)) }
 }
 
-/** Whether a row goes on beyond this position, and so belongs to no column. A date at its other end counts, too. */
+/** Whether a row extends across this position, and so belongs to no column. A date at its right end is part of it. */
 function crosses(x: number, runs: Run[]) {
   const left = runs.filter(run => run.x < x)
   const next = runs[left.length]
@@ -59,9 +59,9 @@ function bandsAt(x: number, rows: Run[][]) {
 interface Part { pieces: Piece[], isColumn: boolean }
 
 /**
- * The parts of a page in reading order. A column begins at titles or contacts, and no text crosses into it from the
- * other one. Each can be read alone, or continues a column of the page before. `previousColumns` has the positions of
- * those.
+ * The parts of a page in reading order. A column begins with titles or contacts, and no text extends from one column
+ * into the other. The page is only split if each column can be read alone, or continues one of the previous page.
+ * `previousColumns` has the positions of those.
  */
 export function columnsOf(pieces: Piece[], boxes: Box[], previousColumns: number[]): Part[] {
   // Only texts at the same height are neighbours, even if others nearly touch them.

@@ -11,7 +11,7 @@ import { columnsOf } from './columns'
 import { drawnOn } from './drawings'
 import { joinLetters } from './letters'
 import { joinLines, rightEdge } from './paragraphs'
-import { rowsOf, textOf } from './pieces'
+import { rowsOf, textsOf } from './pieces'
 import { splitTables } from './tables'
 import { taggedLines } from './tagged'
 
@@ -74,7 +74,7 @@ interface Row { row: Piece[], text: string }
  * the same text at the same height within two pages may belong to two projects.
  */
 function removeRepeated(pages: Texts[]): Piece[] {
-  const rows = pages.map(({ upright }) => rowsOf(upright).map((row): Row => ({ row, text: textOf(row).join(' ') })))
+  const rows = pages.map(({ upright }) => rowsOf(upright).map((row): Row => ({ row, text: textsOf(row).join(' ') })))
   const numbers = rows.flatMap(list => [list.at(0), list.at(-1)].filter(row => !!row && isPageNumber(row.text)))
   const isRepeated = ({ row: [{ y }], text }: Row, page: number, all: Row[][]) => all.some((others, index) =>
     index !== page && others.some(other => other.text === text && Math.abs(other.row[0].y - y) < 2))

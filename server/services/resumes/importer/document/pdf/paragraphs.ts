@@ -7,7 +7,7 @@ import { personFieldFor } from '../../words/labels'
 import { looksLike } from '../../words/looksLike'
 import { toLine } from '../line'
 import { isPeriodContinued, joinPeriod, joinTimeline } from './brokenPeriods'
-import { chineseEnd, chineseStart, rowsOf, textOf } from './pieces'
+import { chineseEnd, chineseStart, rowsOf, textsOf } from './pieces'
 
 /** Whether a bullet is drawn before a text, as a small box or circle. */
 const hasDrawnBullet = ({ x, y, size }: Piece, boxes: Box[]) => boxes.some(({ left, right, bottom, top }) => {
@@ -53,7 +53,7 @@ function isContinued(row: Piece[], below: Piece[], [{ text, isPoint }, next]: Li
     return true
   if (end + firstWidth(next.text) * size < right - 1)
     return false
-  // In tables, too, an entry has its own line, and its description or the next entry begins below.
+  // In a table's cell, a line with a period is complete if a description or another period follows.
   if (isCell)
     return /[，；]/.test(text) || !periodIn(text) || !(looksLike.activity(next.text) || periodIn(next.text))
   const isSentence = isPoint || text.length > 40 || /[，、；]/.test(text) || /^[a-z]/.test(next.text)
@@ -95,7 +95,7 @@ function splitTitle(row: Piece[]): Piece[][] {
   const next = row.findIndex(({ x, size }, index) =>
     index && size !== row[0].size && x - row[index - 1].end > Math.min(size, row[0].size) * 0.5)
   const title = row.slice(0, Math.max(next, 0))
-  return title.length && topicOf(textOf(title).join(' '), true) ? [title, row.slice(next)] : [row]
+  return title.length && topicOf(textsOf(title).join(' '), true) ? [title, row.slice(next)] : [row]
 }
 
 /**
@@ -107,7 +107,7 @@ export function joinLines(pieces: Piece[], boxes: Box[], right = rightEdge(piece
   let before: Piece[] = []
   let topic: PartTopic | undefined
   for (const row of rowsOf(pieces).flatMap(splitTitle)) {
-    const cells = joinPeriod(textOf(row), lines)
+    const cells = joinPeriod(textsOf(row), lines)
     const last = lines.at(-1)
     const next = toLine(joinTimeline(cells, topic, last))
     topic = topicOf(next.text) ?? topic

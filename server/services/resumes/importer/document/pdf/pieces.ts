@@ -53,5 +53,5 @@ function textOfRun(run: Piece[]) {
   }).join('')
 }
 
-/** The texts of a row that are apart from each other. */
-export const textOf = (row: Piece[]) => runsOf(row).map(run => textOfRun(run))
+/** The texts of a row, split at wide gaps. */
+export const textsOf = (row: Piece[]) => runsOf(row).map(run => textOfRun(run))

@@ -4,13 +4,13 @@ import { isSection, topicOf } from '../../words/headings'
 import { toLine } from '../line'
 import { linesOfRow } from '../tableRows'
 import { joinLines } from './paragraphs'
-import { rowsOf, textOf } from './pieces'
+import { rowsOf, textsOf } from './pieces'
 
 type Cell = Box & { pieces: Piece[] }
 
 /**
- * The texts within each cell of drawn lines. Small boxes are bullets, and those that begin at the edge of the page are
- * backgrounds.
+ * The cells of tables whose borders are drawn, with their texts. Ignores small boxes, which are bullets, and those that
+ * begin at the edge of the page, which are backgrounds.
  */
 function cellsOf(pieces: Piece[], drawn: Box[]): Cell[] {
   const boxes = drawn.filter(({ left, right, bottom, top }) => left > 0 && Math.max(right - left, top - bottom) > 15)
@@ -44,7 +44,7 @@ export type PagePart = { free: Piece[] } | { row: Line[] }
  */
 export function splitTables(pieces: Piece[], boxes: Box[]): PagePart[] {
   const cells = cellsOf(pieces, boxes).filter((cell) => {
-    const rows = rowsOf(cell.pieces).map(row => textOf(row).join(' '))
+    const rows = rowsOf(cell.pieces).map(row => textsOf(row).join(' '))
     return /[\p{L}\p{N}]/u.test(rows.join('')) && !(rows.length > 3 && rows.some(text => isSection(topicOf(text))))
   })
   const widthOf = (parts: { left: number, right: number }[]) =>
