@@ -15,9 +15,13 @@ export function openShortcut({ urlType, jumpUrl }: { urlType: number, jumpUrl: s
   return urlType === urlTypes.page ? openPage(jumpUrl) : openWebAddress(jumpUrl)
 }
 
-/** Opens the link of an advertisement. `jumpUrlType`: 1 a page of the app, otherwise a web address. */
-export const openAdvertisement = ({ jumpUrlType, jumpUrl }: { jumpUrlType: number, jumpUrl: string }) =>
-  openShortcut({ urlType: jumpUrlType === 1 ? urlTypes.page : urlTypes.webAddress, jumpUrl })
+interface AdvertisementLink { jumpUrlType: number, jumpUrl: string }
+
+/** Converts the link of an advertisement. Its `jumpUrlType` is 1 for a page of the app, and else for a web address. */
+const shortcutOf = ({ jumpUrlType, jumpUrl }: AdvertisementLink) =>
+  ({ urlType: jumpUrlType === 1 ? urlTypes.page : urlTypes.webAddress, jumpUrl })
+export const openAdvertisement = (advertisement: AdvertisementLink) => openShortcut(shortcutOf(advertisement))
+export const canOpenAdvertisement = (advertisement: AdvertisementLink) => hasTarget(shortcutOf(advertisement))
 
 /** Parses an address from the query of a link, where it is a JSON string that may be URL-encoded twice. */
 export function addressIn(text: string): string {
