@@ -43,7 +43,7 @@ export function assistantInput(
   }
 }
 
-/** The same for the last edited entry, if the assistant was opened from another page. */
+/** The input for the entry that was edited last. It is used if the assistant wasn't opened from an entry's editor. */
 export function lastAssistantInput() {
   const [resume, last] = [storage.get('resume'), storage.get('currentModuleItem')]
   if (!resume || !last || !last.section || !(last.section in assistantSections))
@@ -54,8 +54,8 @@ export function lastAssistantInput() {
     return assistantInput(resume, section, item, withoutSentences(String(item[sections[section].text] ?? ''), item.borrowedText ?? ''))
 }
 
-/** Whether the text can be inserted into the entry that it was written for. */
-export function hasEntry({ section, entry }: WritingInfo) {
+/** Whether the entry for which the assistant has written a text still exists. */
+export function canInsertText({ section, entry }: WritingInfo) {
   const resume = storage.get('resume')
   return !!resume && !!section && !!findEntry(resume, section, entry)
 }

@@ -37,14 +37,14 @@ export async function loadPrintedResume(id: number, isSent = false) {
 interface SendOptions {
   /** Who receives the resumes. */
   reader?: string
-  /** A resume is shared as a link, which always shows its current version. */
+  /** A resume is shared as a link, which always shows the current version. */
   asLink?: boolean
   /** The user downloads a resume. When the app sends an online resume, it always includes the contact details. */
-  toKeep?: boolean
+  isDownload?: boolean
   /** The resumes are sent by email, so the user needs an email address for replies. */
   byMail?: boolean
   /** Another problem to mention in the dialog. */
-  lacking?: string
+  otherProblem?: string
 }
 
 /**
@@ -71,10 +71,10 @@ async function offerCorrections(ids: number[]) {
  */
 export async function confirmSending(
   ids: (number | string | undefined)[],
-  { reader = '招聘方', asLink, toKeep, byMail, lacking = '' }: SendOptions = {},
+  { reader = '招聘方', asLink, isDownload, byMail, otherProblem = '' }: SendOptions = {},
 ) {
   const resumeIds = [...new Set(ids.map(Number).filter(Boolean))]
-  const isSent = !asLink && !toKeep
+  const isSent = !asLink && !isDownload
   if (isSent && !await offerCorrections(resumeIds))
     return false
   // Imported on demand, as it needs the parser for rich text, which lists of resumes don't.
@@ -92,15 +92,16 @@ export async function confirmSending(
   const unfinished = resumes.filter(({ problems }) => problems.length)
   // If resumes are attached, `findProblems` has already reported a missing email address.
   const unanswerable = isAnswerable || resumes.length ? [] : describeProblems([{ fault: 'unanswerable', name: '' }], reader)
-  if (!unfinished.length && !lacking && !unanswerable.length)
+  if (!unfinished.length && !otherProblem && !unanswerable.length)
     return true
 
   const texts = unfinished.map(({ title, problems }) =>
     [...resumes.length > 1 ? [`「${title}」`] : [], ...describeProblems(problems, reader)].join('\n'))
-  const isFixing = await ask([lacking, ...unanswerable, ...texts].filter(Boolean).join('\n'), { title: '还有地方没准备好', yes: '去修改', no: toKeep ? '仍要下载' : '仍要发出' })
+  const problemList = [otherProblem, ...unanswerable, ...texts].filter(Boolean).join('\n')
+  const isFixing = await ask(problemList, { title: '还有地方没准备好', yes: '去修改', no: isDownload ? '仍要下载' : '仍要发出' })
   if (isFixing && unfinished.length)
     void openProblem(unfinished[0])
-  else if (isFixing && !lacking && unanswerable.length)
+  else if (isFixing && !otherProblem && unanswerable.length)
     void openPage('/pages/user/set/updateEmail')
   if (isFixing === false)
     storage.set('letOut', [...ignored, ...unfinished.flatMap(({ id, problems }) => problems.map(problem => keyOf(id, problem)))])

@@ -70,7 +70,7 @@ export function useEditedEntry(section: SectionKey) {
   const customModuleId = section === 'custom' ? rowOf(resume, section, query.customModuleId)?.id : undefined
   const key = found ? keyOf(section, found) : newKey(resume, section, customModuleId)
 
-  /** It comes last in its section, but schools come first, except while the user creates an online resume. */
+  /** New entries come last in their section. New schools come first, except while the user creates an online resume. */
   const newEntry = (): Partial<SectionEntry> => ({
     // Already known if the entry was created, but the response to its first save got lost.
     id: last.begun === key ? last.id : undefined,

@@ -56,7 +56,8 @@ const downloadFile = <P extends typeof API_GET_RESUMETOPDFAPPV3 | typeof API_GET
   note: string,
 ) => oneAtATime(async () => {
   const { id, resumeName = '简历' } = resume
-  if (!await mayExport(resume, from, fillPath(path, fields).address) || !await confirmSending([id], { toKeep: true }))
+  const { address } = fillPath(path, fields)
+  if (!await mayExport(resume, from, address) || !await confirmSending([id], { isDownload: true }))
     return
   await withSpinner('简历生成中', async () => {
     const save = (made: unknown) => {
@@ -87,7 +88,7 @@ export const downWord = ({ id, resumeName = '简历' }: Exported, from: ExportPl
   // Checked before the membership, so that users don't buy one in vain.
   if (refusal)
     return message(refusal)
-  if (!await allowed(user && refusals.word(user)) || !await confirmSending([id], { toKeep: true }))
+  if (!await allowed(user && refusals.word(user)) || !await confirmSending([id], { isDownload: true }))
     return
   await withSpinner('下载中...', async () => {
     const start = await http.get('ignore/toPdf/resumeToWord/v2/:id', { id, from }).catch(offerMembership)

@@ -26,17 +26,17 @@ import { openPage } from '@/platform/pages'
 import { confirmSending } from './confirmSending'
 import { translationText } from './translation'
 
-/** The two tabs on which resumes are listed. */
-export type Surface = 'home' | 'tab'
+/** The two tabs of the app that list resumes. */
+export type ResumeTab = 'home' | 'resumes'
 
 /** What can be done with a listed resume. */
 export interface ResumeAction {
   name: string
   icon: string
   /** The only tab that offers it. */
-  only?: Surface
+  onlyOn?: ResumeTab
   /** Returns true if the list has changed. */
-  run: (resume: ListedResume, surface: Surface) => unknown
+  run: (resume: ListedResume, tab: ResumeTab) => unknown
 }
 
 /** Reloads the user, as their membership or the number of free imports may have changed. */
@@ -60,10 +60,10 @@ export async function readyToDownload(
 }
 
 async function copyResume({ id }: ListedResume) {
-  return await allowed(refusals.copy(await currentUser())) && copied(id, '复制成功')
+  return await allowed(refusals.copy(await currentUser())) && copyWithNotice(id, '复制成功')
 }
 
-async function copied(id: number, note: string) {
+async function copyWithNotice(id: number, note: string) {
   await http.change(API_COPY_RESUME, { id })
   message(note, 'success')
   return true
@@ -74,10 +74,10 @@ async function translateResume({ id, lang }: ListedResume) {
     void openPage('/pages/cv/trans', { resumeId: id, lang })
 }
 
-async function downloadResume(resume: ListedResume, surface: Surface) {
+async function downloadResume(resume: ListedResume, tab: ResumeTab) {
   if (!await readyToDownload(resume))
     return
-  if (surface === 'home')
+  if (tab === 'home')
     void openPage('/pages/cv/downCvV3', { resumeId: resume.id, resumeDesId: resume.desId, cvDownloadSizeType: 0 })
   else
     void openPage('/pages/cv/previewCvNew', { resumeId: resume.id, from: 'down' })
@@ -109,14 +109,14 @@ export const resumeActions: ResumeAction[] = [
   {
     name: '模拟面试',
     icon: 'i-tabler-microphone',
-    only: 'tab',
+    onlyOn: 'resumes',
     run: ({ id, resumeName }) =>
       void openPage('/pages/mockInterview/index', { chooseCvId: id, chooseCvName: resumeName }),
   },
   {
     name: '面试押题',
     icon: 'i-tabler-sparkles',
-    only: 'tab',
+    onlyOn: 'resumes',
     run: ({ id, resumeName }) =>
       void openPage('/pages/interview/aiStep2', { chooseCvId: id, chooseCvName: resumeName }),
   },
@@ -130,7 +130,7 @@ export async function chooseOnlineAction(onlineCvId: number, replace: () => unkn
     void replace()
   if (entry === '隐私设置')
     void openPage('/pages/user/set/privacy')
-  return entry === '生成一份本地简历' && await allowed(refusals.create(await currentUser(), session, 0)) && copied(onlineCvId, '成功同步创建本地简历')
+  return entry === '生成一份本地简历' && await allowed(refusals.create(await currentUser(), session, 0)) && copyWithNotice(onlineCvId, '成功同步创建本地简历')
 }
 
 const completeOnline = (cvId: number) => void openPage('/pages/onlinecv/basic/basicInfo', { cvId, from: 'step' })

@@ -75,7 +75,7 @@ export interface CopiedText {
 export const writingGuide = '<ul><li>&nbsp;组织/领导/参与/协助团队/独立完成+具体的工作(数据分析/报告撰写/活动策划/新媒体运营)+利用XXX工具（Wind/数据透视表）通过什么努力（查阅20份研究报告/分析2万条数据/沟通100余意向合作平台）+在多长时间内+获得了什么量化结果（获得XX付费用户/撰写N字的咨询报告/用户人数增加300%）</li><li>每个类别和模块的工作可以单独列示，如涉及具体行业，尽量使用专业化词汇及术语，具体案例可参考案例库</li></ul>'
 
 const vagueResult = /(?:[^质]量|[率额数度]|粉丝)(?:有所?|明显|大幅|显著)*(?:提[升高]|增[长加]|上升|下降|降低|减少)了?$|(?:提[升高]|增加|降低|减少)了?.{0,6}(?:[^质]量|[率额])$/
-/** What went up or down without a figure: 阅读量有提升. */
+/** Finds results without a figure, such as 阅读量有提升, so that the user can add one. */
 export const vagueResults = (html?: string) => plainLines(html)
   .split(/[，。；！\n]/)
   .filter(clause => vagueResult.test(clause) && !/\d|[一两二三四五六七八九半]成|倍/.test(clause))

@@ -61,10 +61,10 @@ function linesOf(probabilities: Float32Array, width: number) {
       line.push(...neighbours.filter(next => pixels.delete(next)))
     }
     // Not with Math.min(...line): there may be too many pixels for a function call.
-    const least = (place: (at: number) => number) => line.reduce((all, at) => Math.min(all, place(at)), Infinity)
-    const [x, y] = [least(at => at % width), least(at => Math.floor(at / width))]
-    const across = 1 - least(at => -(at % width)) - x
-    const down = 1 - least(at => -Math.floor(at / width)) - y
+    const minimum = (place: (at: number) => number) => line.reduce((all, at) => Math.min(all, place(at)), Infinity)
+    const [x, y] = [minimum(at => at % width), minimum(at => Math.floor(at / width))]
+    const across = 1 - minimum(at => -(at % width)) - x
+    const down = 1 - minimum(at => -Math.floor(at / width)) - y
     // The model marks only the middle of a line, so the area is enlarged. Specks are ignored.
     const edge = across * down * 0.8 / (across + down)
     return Math.min(across, down) < 3
@@ -104,7 +104,7 @@ async function findLinesAt(scale: number, picture: ImageBitmap, model: Inference
 const sizeOf = ({ width, height }: Area) => width * height
 
 /** Whether the centre of an area is inside the other one. */
-const isIn = ({ left, top, width, height }: Area, other: Area) =>
+const isInside = ({ left, top, width, height }: Area, other: Area) =>
   Math.abs(left + width / 2 - other.left - other.width / 2) < other.width / 2
   && Math.abs(top + height / 2 - other.top - other.height / 2) < other.height / 2
 
@@ -114,11 +114,11 @@ async function findLines(picture: ImageBitmap) {
   const scale = Math.min(maxWidth[picture.width > picture.height ? 'landscape' : 'portrait'] / picture.width, 1)
   const lines = await findLinesAt(scale, picture, model)
   const missed = (await findLinesAt(scale / 2, picture, model)).filter((line) => {
-    const known = lines.filter(other => isIn(other, line) || isIn(line, other))
+    const known = lines.filter(other => isInside(other, line) || isInside(line, other))
     return known.reduce((sum, other) => sum + sizeOf(other), 0) < sizeOf(line) / 4
   })
   await model.release()
-  return [...missed, ...lines.filter(line => !missed.some(other => isIn(line, other)))]
+  return [...missed, ...lines.filter(line => !missed.some(other => isInside(line, other)))]
 }
 
 /** Punctuation marks with white space after or before them. */
@@ -127,9 +127,9 @@ const beginsHalfEmpty = /[（“《【(]/
 
 /**
  * The text of a line. `probabilities` contains a value for each character at each step along the line. The same
- * character at consecutive steps counts once. The model only recognizes spaces between Latin words, so others are added
- * where the gap between two characters is much larger than usual and the model doesn't rule out a space, as it does at
- * characters that it doesn't know.
+ * character at consecutive steps counts once. The model only recognizes spaces between Latin words. Other spaces are
+ * added at unusually large gaps, unless the model is sure that there is no space: then an unknown character fills the
+ * gap.
  */
 function textOf(probabilities: Float32Array, [, steps, kinds]: readonly number[]) {
   const likeliest = Array.from({ length: steps }, (_, step) => {

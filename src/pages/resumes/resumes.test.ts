@@ -9,7 +9,7 @@ import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
 const member = { ...student, ifLifeMember: 1 as const }
-const made = (name: string, tmplId = 785) => ({ resumes }: Services, user?: { id: number }) =>
+const createResumeNamed = (name: string, tmplId = 785) => ({ resumes }: Services, user?: { id: number }) =>
   void resumes.create(user!, { ...findSample(tmplId)! }, { resumeName: name })
 
 it('a new user creates a resume from a sample, and sees it in the list with its score', async () => {
@@ -80,7 +80,7 @@ it('all sample content can be removed at once, without touching the user\'s own'
 })
 
 it('members can copy and delete resumes, others are offered a membership', async () => {
-  const app = await openApp('/pages/cv/index', { as: member, given: made('产品实习') })
+  const app = await openApp('/pages/cv/index', { as: member, given: createResumeNamed('产品实习') })
   await app.sees('产品实习')
   // The user has signed in again in another window.
   storage.set('token', app.services.sessions.start(app.user))
@@ -93,14 +93,14 @@ it('members can copy and delete resumes, others are offered a membership', async
   await app.tap('确定')
   await vi.waitFor(() => expect(app.services.resumes.counts(app.user).langChn).toBe(1))
 
-  const other = await openApp('/pages/cv/index', { as: student, given: made('产品实习') })
+  const other = await openApp('/pages/cv/index', { as: student, given: createResumeNamed('产品实习') })
   await other.tap('产品实习的操作')
   await other.tap('一键翻译')
   await other.sees('升级优享会员可一键翻译简历')
 })
 
 it('a resume that is copied again after a lost response and a change results in a second, current copy', async () => {
-  const app = await openApp('/pages/cv/index', { as: member, at: '2026-03-01 10:00:00', given: made('产品实习') })
+  const app = await openApp('/pages/cv/index', { as: member, at: '2026-03-01 10:00:00', given: createResumeNamed('产品实习') })
   const { resumes } = app.services
   const copies = () => resumes.exceptOnline(app.user).filter(({ resumeName }) => resumeName.includes('副本'))
   const copy = async () => {
@@ -122,7 +122,7 @@ it('a resume that is copied again after a lost response and a change results in 
 })
 
 it('a translation whose response got lost is kept if the next one fails', async () => {
-  const app = await openApp('/pages/cv/index', { as: member, at: '2026-03-01 10:00:00', given: made('产品实习') })
+  const app = await openApp('/pages/cv/index', { as: member, at: '2026-03-01 10:00:00', given: createResumeNamed('产品实习') })
   const { aiTasks, resumes } = app.services
   const translate = async () => {
     await app.tap('产品实习的操作')
@@ -140,7 +140,7 @@ it('a translation whose response got lost is kept if the next one fails', async 
 })
 
 it('a message says that some content may not be translated', async () => {
-  const app = await openApp('/pages/cv/index', { as: member, given: made('产品实习') })
+  const app = await openApp('/pages/cv/index', { as: member, given: createResumeNamed('产品实习') })
   await app.tap('产品实习的操作')
   await app.tap('一键翻译')
   await app.sees('没能翻译的内容留着原文')
@@ -151,7 +151,7 @@ it('a message says that some content may not be translated', async () => {
 })
 
 it('a late response doesn\'t navigate away from the page that the user has opened since', async () => {
-  const app = await openApp('/pages/cv/home?cvId=1', { as: student, given: made('产品实习') })
+  const app = await openApp('/pages/cv/home?cvId=1', { as: student, given: createResumeNamed('产品实习') })
   await app.sees('华中师范大学')
   void openPage('/pages/cv/cvName', { resumeId: 1, resumeName: '新名字' })
   await app.sees('快速命名')
@@ -174,7 +174,7 @@ it('after a membership, the user chooses one resume in each language that stays 
   const app = await openApp('/pages/index/index', {
     as: { ...student, gmtEnd: '2026-01-01 00:00:00' },
     at: '2026-01-01T00:00:00',
-    given: (services, user) => ['旧简历', '新简历'].forEach(name => made(name)(services, user)),
+    given: (services, user) => ['旧简历', '新简历'].forEach(name => createResumeNamed(name)(services, user)),
   })
   await app.tap('旧简历')
   await app.sees('选择要保留的简历')
@@ -218,7 +218,7 @@ it('a file can be imported as a resume, but only once without a membership', asy
 })
 
 it('the online resume is a copy that remains when the original is deleted', async () => {
-  const app = await openApp('/pages/cv/index', { as: student, given: made('产品实习') })
+  const app = await openApp('/pages/cv/index', { as: student, given: createResumeNamed('产品实习') })
   const { resumes, users } = app.services
   await app.tap('去创建')
   await app.tap('完整度')
@@ -236,7 +236,7 @@ it('the online resume is a copy that remains when the original is deleted', asyn
 })
 
 it('sections are hidden, renamed and added', async () => {
-  const app = await openApp('/pages/cv/moduleList?resumeId=1', { as: student, given: made('产品实习') })
+  const app = await openApp('/pages/cv/moduleList?resumeId=1', { as: student, given: createResumeNamed('产品实习') })
   await app.tap('重命名校内任职')
   await app.type('模块名称', '一个远远超过十五个字的模块名称啊')
   await app.tap('保存')
@@ -256,7 +256,7 @@ it('sections are hidden, renamed and added', async () => {
 })
 
 it('in a chat app, a section is added at once, with an empty entry', async () => {
-  const app = await openApp('/pages/cv/moduleListPreview?resumeId=1', { as: student, given: made('产品实习') })
+  const app = await openApp('/pages/cv/moduleListPreview?resumeId=1', { as: student, given: createResumeNamed('产品实习') })
   await app.tap('添加创业经历')
   await app.tap('隐藏创业经历')
   await app.at('pages/cv/moduleListPreview')
@@ -310,7 +310,7 @@ it('a suggestion opens the entry or text that it refers to, is shown there, and 
 })
 
 it('a resume has at most five tags', async () => {
-  const app = await openApp('/pages/cv/cvTags?resumeId=1', { as: student, given: made('产品实习') })
+  const app = await openApp('/pages/cv/cvTags?resumeId=1', { as: student, given: createResumeNamed('产品实习') })
   for (const tag of ['互联网', '金融', '咨询', '校招'])
     await app.tap(tag)
   await app.type('请输入你的自定义标签', '大厂')
@@ -326,7 +326,7 @@ it('a good resume can be submitted as a sample, and the staff decide', async () 
   const app = await openApp('/pages/cv/index', {
     as: student,
     given: (services, user) => {
-      made('产品实习')(services, user)
+      createResumeNamed('产品实习')(services, user)
       services.resumes.records.updateQuietly(services.resumes.records.get(1)!, { ranking: 95 })
       const { id } = services.resumes.rows.first({ resumeId: 1, resumeModule: 'education' })!
       services.resumes.rows.update(id, { customModuleName: '宋佳怡在哪里读书' })

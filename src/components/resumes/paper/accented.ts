@@ -4,12 +4,12 @@ import { h } from 'vue'
 const latin = '\\u0300-\\u036FA-Za-z\\xC0-\\xD6\\xD8-\\xF6\\xF8-\\u024F\\u1E00-\\u1EFF'
 /** Several words in a row, so that a whole name uses the same font. */
 const phrase = new RegExp(`[${latin}]+(?:[ .'’-]+[${latin}]+)*`, 'g')
-/** Letters that normal fonts don't have, or have in a different file than a to z. */
+/** Accented letters, such as ā. Normal fonts lack them, or have them in a different file than a to z. */
 const rare = /[\u0300-\u036F\u0100-\u024F\u1E00-\u1EFF]/
 
 /** Ids of the resume fonts with serifs. */
 const serifs = [2, 3, 12, 13]
-/** A font that contains all of these letters. */
+/** The font for words with accented letters, to match the given resume font. */
 export const accentedFace = (font: number) => serifs.includes(font) ? '\'Whole Serif\'' : '\'Whole Sans\''
 
 /** Splits a text. Every second piece needs the font for accented letters. */
@@ -32,7 +32,7 @@ export const AccentedText: FunctionalComponent<{ text: string }> = ({ text }) =>
 }
 AccentedText.props = ['text']
 
-/** The same for an existing element. */
+/** Marks words with accented letters in an existing element, so that they use the font for them. */
 export function markAccentedWords(drawn: Element) {
   const texts = document.createTreeWalker(drawn, NodeFilter.SHOW_TEXT)
   const found: Text[] = []

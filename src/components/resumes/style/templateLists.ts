@@ -53,7 +53,7 @@ export function useUniversityTemplates() {
     schoolName.value = theme.schoolName
   }
 
-  /** For the school theme that the resume uses, or else for its first school, unless that comes from a sample. */
+  /** Loads the templates of the school whose theme the resume uses, or else of the first one that the user entered. */
   async function loadForResume({ schoolId, info: [{ education }] }: Resume) {
     const schoolName = education.find(({ borrowed }) => !borrowed)?.schoolName
     if (schoolId)
