@@ -106,7 +106,7 @@ export class Questions {
       || (answer.ifReply !== answerStates.published && isRejected)
     if (!isTakenDown && !isDeleted)
       return question
-    // Its author deleted it: the answers only need the question itself, without author and description.
+    // Deleted by its author: the text still appears above the answers, but not the author and description.
     const bare = { ...question, userId: 0, userHomepageVo: anonymousAuthor, questionDesc: '' }
     return isTakenDown ? { ...bare, question: '原问题没有通过审核', tagList: [] } : bare
   }

@@ -109,7 +109,7 @@ export class SchoolStudents {
       throw new Refusal('学号或密码不正确')
     if (student!.firstPwd)
       return { code: signInCodes.needsPassword, msg: '请设置自己的密码', provenStudent: this.newProof(student!) }
-    // Otherwise the next user of the same computer could set a new password.
+    // Withdraws the permission to set a new password, which the next user of this computer could use.
     this.endProofs(student!)
     return this.services.store.transaction(() => this.openAccount(student!, user))
   }

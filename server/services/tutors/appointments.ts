@@ -76,7 +76,7 @@ export class Appointments {
       ({ serviceStatus }) => !calledOff.includes(serviceStatus),
     )
     const isOpen = ({ serviceStatus }: ServiceItem) => serviceStatus < itemStates.done
-    // Not the day of its end, since a meeting may end after midnight.
+    // Meetings belong to the day on which they begin, as they may end after midnight.
     const dueDay = (item: ServiceItem) => isMeeting(item)
       ? item.gmtReservation
       : (item.answerQuestion ? item.gmtAutoConfirmService : item.gmtAnswerUntil || item.gmtEndService).slice(0, 10)

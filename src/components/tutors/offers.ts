@@ -37,13 +37,13 @@ export function useOffers(tutorId: number) {
 
   /** The buyer's details from earlier orders. */
   const customer = shallowRef<CustomerInfo | null>(null)
-  /** The ids of standard services that tutors abroad offer; undefined if the server doesn't tell. */
+  /** The ids of standard services that tutors abroad offer; undefined if the server doesn't send them. */
   const abroad = shallowRef<number[]>()
 
   async function fetchAll() {
     const [found, terms] = await Promise.all([
       tutorId ? findTutor(tutorId) : undefined,
-      // Some servers don't have this call.
+      // Servers other than ours may lack this call.
       isLoggedIn() ? http.get('app/tutor/userserviceorder/terms', { tutorId }).catch(() => undefined) : undefined,
       loadSession(),
     ])
