@@ -29,7 +29,7 @@ export const serviceKinds: Record<number, string> = {
   [standardIds.coaching]: '1V1方案',
 }
 
-/** Standard services that are sold without choosing a tutor. The id is that of the kind of service. */
+/** Standard services that are sold without choosing a tutor. The `id` of each is its `serviceFixedId`. */
 export const standardOffers = ([
   [standardIds.chineseResume, categoryIds.resumes, serviceTypes.revision, 100, '两轮'],
   [standardIds.englishResume, categoryIds.resumes, serviceTypes.revision, 150, '两轮'],

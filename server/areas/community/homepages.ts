@@ -34,8 +34,8 @@ export const homepages: Area = ({ guest }, services) => {
       userVo: {
         userHomepageVo: profile && { ...profile, userHomepagePrivacy: profiles.contactsShownOf({ id: userId }) },
         tutorId: tutors.of({ id: userId })?.id ?? '',
-        fansNum: follows.fans(userId),
-        followNum: follows.numberOf({ id: userId }),
+        fansNum: follows.followerCount(userId),
+        followNum: follows.followingCount({ id: userId }),
       },
     }
   })

@@ -21,7 +21,7 @@ export const people: Area = ({ get, post, guest }, services) => {
 
   // Recommends members to users who don't follow anybody yet.
   get('app/article/articleinfo/getFollowUserList', ({ user }) => {
-    if (follows.numberOf(user))
+    if (follows.followingCount(user))
       return { ifShowFollowDialog: false, userHomepageVoList: [] }
     const userHomepageVoList = communityMembers.recommended(user, 8).map(member => ({ ...member, ifFollow: true }))
     return { ifShowFollowDialog: userHomepageVoList.length > 0, userHomepageVoList }

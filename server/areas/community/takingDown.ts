@@ -135,7 +135,7 @@ export const takingDown: Area = (_, services) => {
             takeDown() {
               profiles.records.update(id, { name: '', headImg: '', backgroundUrlApp: '', introduction: '' })
               profiles.changeContacts({ id: userId }, { ifShowTel: 0, ifShowEmail: 0, ifShowWechat: 0 })
-              // Evaluations show the account's name and picture, and these are often the same as in the profile.
+              // Evaluations show the account's picture and name: the picture goes, too, and the name if it is the same.
               const isSame = !!name && users.records.get(userId)!.nickName.startsWith(name)
               users.records.update(userId, { headImg: '', ...isSame && { nickName: '' } })
               tutors.records.find({ userId, photo: headImg }).forEach(tutor => tutors.records.update(tutor.id, { photo: '' }))

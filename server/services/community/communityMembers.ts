@@ -37,7 +37,7 @@ export class CommunityMembers {
     return {
       ...this.services.profiles.shown(userId, viewer)!,
       ...this.postCounts(userId),
-      fansNum: this.services.follows.fans(userId),
+      fansNum: this.services.follows.followerCount(userId),
       identityType: isFormerStudent ? '' : identityType,
       // Hidden for employed members: colleagues could see in which industry they look for a new job.
       preferenceIndustry: isFormerStudent || identityType === identityTypes.employed ? '' : preferenceIndustry,

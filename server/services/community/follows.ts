@@ -29,13 +29,12 @@ export class Follows {
     return this.marks.has(user, userId)
   }
 
-  /** The number of followers. */
-  fans(userId: number) {
+  followerCount(userId: number) {
     return this.marks.count(userId)
   }
 
   /** The number of people whom a user follows. */
-  numberOf(user: User) {
+  followingCount(user: User) {
     return this.marks.numberOf(user)
   }
 

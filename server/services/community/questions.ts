@@ -333,7 +333,7 @@ export class Questions {
     this.services.posts.remove('answer', answer.id)
     this.services.reactions.forget('answer', answer.id)
     this.answers.remove({ linkId: answer.id })
-    // Of an answer that was published an empty record remains, so that the user can't answer the question again.
+    // Published answers leave an empty record, so that the user can't answer the question again.
     if (answer.gmtReply)
       this.answers.update(answer.id, { replyInfo: '', wordsNum: 0, ifReply: answerStates.deleted })
     else this.answers.remove({ id: answer.id })

@@ -61,7 +61,7 @@ const kept: Conditions = {
 }
 
 /** Records that every account gets automatically or for free. Their owner wouldn't miss them. */
-const automatic: Kind[] = [
+const automaticRecords: Kind[] = [
   'session',
   'repeat',
   'messageInfo',
@@ -118,7 +118,7 @@ export class AccountRecords {
   /** Names what the owner would lose with the account, such as '简历'. '' if there is nothing of their own. */
   describe({ id: userId }: { id: number }) {
     const count = (kind: Kind) => (this.store.records(kind) as Records<any>).count({ userId })
-    const ownKinds = this.store.kinds().filter(kind => !automatic.includes(kind) && count(kind))
+    const ownKinds = this.store.kinds().filter(kind => !automaticRecords.includes(kind) && count(kind))
     if (!ownKinds.length)
       return ''
     return ownKinds.includes('resume') ? '简历' : ownKinds.some(kind => kind in accounting) ? '订单' : '自己的内容'

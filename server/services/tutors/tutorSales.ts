@@ -122,7 +122,7 @@ export class TutorSales {
       userName: name || buyer.userName,
       userPhone: buyer.tel ?? '',
       userWechat: wechat,
-      // 1 means a student in both fields.
+      // Both `workYear` and `identityType` use 1 for students.
       workYear: Number(preferences?.identityType) === identityTypes.student && !hasGraduated ? 1 : 0,
       targetIndustry: wantedIndustry(preferences),
       targetPosition: preferences?.preferenceJob.split(',')[0] || buyer.targetJob,

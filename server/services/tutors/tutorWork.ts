@@ -137,7 +137,7 @@ export class TutorWork {
     }
   }
 
-  /** Makes a snapshot of a resume, which is in no list. Returns its id, or 0 if the owner has no such resume. */
+  /** Copies a resume for the tutor; no list shows the copy. Returns its id, or 0 if the owner has no such resume. */
   takeSnapshot(id: number, owner: { id: number }) {
     const resume = this.services.resumes.records.get(id)
     if (resume?.userId !== owner.id || !resume.delFlag)

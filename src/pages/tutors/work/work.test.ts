@@ -250,7 +250,7 @@ it('a late revision can be refunded until it is delivered', async () => {
   await missed.at('pages/index/kfWebview')
   const held = await openApp('/pages/service/tutor/orderInfo?serviceId=12', past(tutor))
   await held.sees('都聊完了，请点“完成服务”')
-  // Many arrange the time elsewhere. A delivered summary shows that the meeting took place.
+  // Many buyers and tutors agree on a time outside the app. A delivered summary shows that the meeting took place.
   const change = (changes: Partial<ServiceItem>) =>
     held.services.tutorWork.change(held.services.tutorWork.records.get(12)!, changes)
   change({ ifTimeConfirmed: 0 })
