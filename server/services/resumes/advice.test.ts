@@ -63,7 +63,7 @@ it('compares a score with the best one of each other user', () => {
   const add = (user: { id: number }, ranking: number, delFlag: 0 | 1 = 1) =>
     resumes.create(user, { basic: {}, sort: [], info: {} }, { ranking, delFlag })
   add(me, 10)
-  // A new server has a sample student.
+  // The sample student, whom every new server has, is counted as well.
   const { allPersonNum, nowPersonNum } = advice.rank(60, me)
   add(others[0], 20)
   add(others[0], 70)

@@ -172,7 +172,7 @@ export class Catalogue {
       return all
     const matches = (...texts: unknown[]) => texts.some(text => normalized(text).includes(word))
     const isJob = isJobName(word)
-    // The names of too many schools contain single characters, 大专 or 本科.
+    // Single characters, 大专 and 本科 are in the names of too many schools.
     const mayBeSchool = word.length > 1 && !['大专', '本科'].includes(word)
     const schools = mayBeSchool ? findSchools(word).filter(({ name }) => !isJob || matches(name)).slice(0, 5) : []
     const isWantedJob = schools.some(({ name }) => matches(name)) && !isJob ? () => false : this.nearestJobs(word, all)

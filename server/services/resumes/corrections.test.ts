@@ -83,7 +83,7 @@ it('corrections reach the online resume, and keep what was changed only there', 
   for (const jobDescription of ['<p>盘点</p>', '<p>收银</p>'])
     await call('app/cv/addPracticeExperience', { resumeId: own.id, companyName: '药房', jobDescription })
   expect(await files()).toMatchObject({ lost: ['药房', '市一医院'] })
-  // Declined corrections come with the next ones.
+  // Declined corrections are offered again together with new ones.
   await call('app/cv/leaveCorrections', {})
   expect(await isCorrected()).toBe(false)
   await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: own.id, wechat: 'liuhong' })
@@ -132,7 +132,7 @@ it('a copy of the online resume becomes its source for corrections', async () =>
   users.records.update(user.id, { onlineCvId: online.id })
   const workIn = (id: number) => resumes.whole(resumes.records.get(id)!).info[0].practice
 
-  // A copy that was deleted no longer counts.
+  // A deleted copy doesn't stay the source.
   const { id: former } = await call(`app/cv/copyCv?id=${online.id}`)
   resumes.records.update(former, { delFlag: 0 })
   const { id } = await call(`app/cv/copyCv?id=${online.id}`)

@@ -20,8 +20,8 @@ import { dictionary, namePairs, translateEach } from './translation/words'
 const translateCommonName = dictionary(commonNames)
 const skillNamed = dictionary(() => [...namePairs(skills), ...commonNames()])
 /**
- * Translates a skill or how well somebody has it, such as 精通. Skills may be certificates. Only names that end like
- * one are looked up there, as 口译 would be taken for a job.
+ * Translates a skill or its level, such as 精通. Only names that end in 证 or "Certificate" are looked up as
+ * certificates: `translateCertificate` also knows jobs, and would take the skill 口译 for one.
  */
 const translateSkill: Translate = (name, to) => skillNamed(name, to)
   ?? (/证书?$| Certificate$/.test(name) ? translateCertificate(name, to) : undefined)

@@ -25,7 +25,7 @@ const lacksFigures = (line: string) => isShort(line) && !figures.test(line)
 
 const joinNames = (names: string[]) => names.slice(0, 3).join('、')
 
-/** Whether the user already studies beside a job, and doesn't need to look for a school. */
+/** Whether the user already studies beside a job, and so needs no advice on finding a school. */
 const isStudying = ({ schooling, reason, effort }: ReportFacts) =>
   schooling.some(({ level }) => level === '在读') || /函授|自考|成人高考|开放大学|夜大|专升本|在读/.test(reason + effort)
 
@@ -133,7 +133,7 @@ export function adviceOf(facts: ReportFacts, scores: ReturnType<typeof scoresByA
   const degree = degreeOf(facts)
   const needed = degreeAbove(degree, goalJob(facts))
   const { required, held } = certificateIn(facts)
-  // Users who have had the job must have its certificate and degree, even if the resume doesn't mention them.
+  // Users who have had the job surely have its certificate and degree, even if the resume doesn't mention them.
   const isNewToJob = yearsAs(facts, goalJob(facts)) === undefined
   const isOpen = isNewToJob && !!required && !held
   // The certificates of some jobs, such as doctor or lawyer, require full-time studies.

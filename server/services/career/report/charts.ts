@@ -87,7 +87,6 @@ async function repair(zip: JSZip) {
     .replace(/<Override[^>]+theme1\.xml"[^>]*>/, type => type + type.replace('theme1', 'theme2')))
 }
 
-/** Creates the file. */
 export async function createFile(deck: PptxGenJS) {
   const zip = await JSZip.loadAsync(await deck.write({ outputType: 'uint8array' }) as Uint8Array)
   await repair(zip)

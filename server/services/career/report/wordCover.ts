@@ -15,7 +15,7 @@ const borderless = {
   insideVertical: noBorder,
 }
 
-// Word needs an empty paragraph after a table, which must fit on the page.
+// Leaves room for the empty paragraph that Word needs after a table.
 const height = paper.height - 24
 const topHeight = Math.round(height * 0.3)
 const stripeHeight = 120

@@ -14,7 +14,7 @@ interface Answer { label: string, value: string }
 const asksYesOrNo = (label: string) => /^(?:[是能可]否|有无|您)/.test(label)
 const isLabel = (cell = '') => !!personFieldFor(cell) || !!entryFieldFor(cell) || asksYesOrNo(cell)
 
-/** Whether a row has the titles of columns. Unknown ones count if the first is for dates, and a date is below it. */
+/** Whether a row has the titles of columns. Unknown titles count if there is a date below the first one. */
 export const isHeader = (cells: string[], below: string[] = []) => cells.length > 1 && !/\d/.test(cells.join(''))
   && (cells.filter(cell => !isLabel(cell)).length < cells.length / 4
     || (entryFieldFor(cells[0]) === 'when' && below.length > 1 && /^(?:19|20)\d{2}/.test(below[0])))
@@ -52,7 +52,7 @@ function labelledAnswers({ label, value }: Answer) {
 /** What only the employer fills in, and declarations to sign: 用人单位意见, 面试评价, 本人承诺…, 签名. */
 const isFormality = (text: string) => /^[\u4E00-\u9FFF]{2,10}意见(?=$|[:：\s])|^面试(?:评价|记录|结果)/.test(text)
   || /^(?:本人|我)(?:承诺|保证|声明|确认)|^[\u4E00-\u9FFF]{0,5}签[名字](?=$|[:：\s])|^备注[:：]?$|^声明[:：]/.test(text)
-/** "以下由公司填写" */
+/** Whether the employer fills in the rest of the form: "以下由公司填写". */
 const endsForm = (text: string) => /^.{0,4}以下.{0,8}填写/.test(text)
 
 const inLines = (rows: string[][]): Line[] => rows

@@ -19,7 +19,7 @@ export interface Line {
   markedAs?: 'name' | 'job' | 'section' | 'entry' | 'title'
   /** Its font and size, if they are known. Headings of the same kind share them. */
   format?: string
-  /** The sign before it, such as ■, or 一 if it has a number such as 二、. Headings often share it. */
+  /** The sign before it, such as ■. Headings often share it, so that all numbers such as 二、 are stored as 一. */
   sign?: string
 }
 

@@ -178,7 +178,7 @@ export function assignFields(section: SectionKey, allFacts: Fact[]): { item: Par
       city,
       ...degree !== undefined && { educationBackground: degree },
       ...Object.fromEntries(own.map(field => [sections[section][field], value(field)])),
-      // Resumes don't show this degree.
+      // Resumes don't show 初中 as a degree, so that it takes the place of the school's name.
       ...degree === degrees.juniorHighSchool && !value('name') && { schoolName: '初中' },
     },
     left: [...left, ...names.filter(isRemark), ...unused.map(({ text }) => text)],

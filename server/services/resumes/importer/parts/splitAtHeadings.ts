@@ -92,7 +92,7 @@ export function splitAtHeadings(lines: Line[]): Part[] {
       parts[0].lines.push(line)
     else if (section && section.topic !== last.topic)
       parts.push(section)
-    // A line in the same section as the one before: "服役情况：2013年…" and "工作情况：2018年…".
+    // Two lines with titles of the same section: "服役情况：2013年…" and "工作情况：2018年…".
     else if (section && !section.isOneLine)
       last.lines.push(...section.lines)
     else

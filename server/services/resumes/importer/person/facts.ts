@@ -46,7 +46,7 @@ function valuesOf(field: PersonField, text: string) {
   const [, value, note] = /^([^（(]+)[（(]([^（()）]+)[）)]$/.exec(text) ?? []
   if (value && (field === 'educationBackground' || ((field === 'name' || field === 'schoolName') && readFacts(note).every(({ field }) => field))))
     return [value, note]
-  // Names in two scripts, and remarks on a school: "穆罕默德（Muhammad Al-Hassan）", "江南大学（985，211）".
+  // Names in two scripts and remarks on a school stay whole: "穆罕默德（Muhammad Al-Hassan）", "江南大学（985，211）".
   if (note && (field === 'name' || field === 'schoolName'))
     return field === 'name' && /[,，]/.test(note) ? [value, note] : [text]
   const isSpread = /^\p{Script=Han}(?: \p{Script=Han})+$/u.test(text)

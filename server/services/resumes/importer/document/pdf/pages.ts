@@ -147,7 +147,7 @@ export async function linesOfPdf(bytes: Buffer): Promise<Line[]> {
   const repeated = tagged.some(Boolean) ? [] : removeRepeated(texts)
   const read: Stream[] = repeated.length ? [{ x: -1, lines: joinLines(joinLetters(repeated), []) }] : []
   for (const [index, page] of pages.entries()) {
-    // Text below the columns ends them.
+    // Columns with text below them don't continue on the next page.
     const previousColumns = read.at(-1)?.isColumn ? read.filter(({ isColumn }) => isColumn) : []
     const lines = tagged[index]
     const streams = lines ? [{ x: -1, lines }] : await streamsOn(page, texts[index], previousColumns.map(({ x }) => x))

@@ -37,15 +37,15 @@ const isAddress = (text: string) => !text.includes(' ') && /@|www\.|\.[a-z]+\//i
 /** Whether a text goes on in the next row, because the next word didn't fit. `right` is how far texts may reach. */
 function isContinued(row: Piece[], below: Piece[], [{ text, isPoint }, next]: Line[], right: number, isCell: boolean) {
   const [{ x, size }, { end }] = [firstText(row), row.at(-1)!]
-  // A point goes on further left only in the same format. Other texts don't go on further right, unless they are
-  // centred in a table's cell.
+  // The next row of a point may begin further left, but only in the same format. The next row of another text can't
+  // begin further right, unless both are centred in a table's cell.
   const isCentred = isCell && Math.abs(below[0].x + below.at(-1)!.end - x - end) < size / 2
   const isElsewhere = isPoint
     ? below[0].x < x - size / 2 && formatOf(below) !== formatOf(row)
     : below[0].x > x + size / 2 && !isCentred
   if (isElsewhere)
     return false
-  // Each address has its own line, except below its label.
+  // An email or web address begins a new line, unless its label is above it.
   if (!personFieldFor(text) && [text, next.text].some(isAddress))
     return false
   // A lowercase letter continues a sentence, wherever the line ends. A capital may begin something else.
@@ -117,7 +117,7 @@ export function joinLines(pieces: Piece[], boxes: Box[], right = rightEdge(piece
       && !beginsWithYear.test(next.text) && (isCell || ![last, next].some(({ text }) => topicOf(text)))
     const isMail = !!last && brokenMail.test(last.text) && /^[\w.-]+$/.test(next.text)
     const isPeriod = !!last && isPeriodContinued(last.text, next.text)
-    // "数据分析师（可实习6个" and "月）"
+    // Brackets that are broken over two rows: "数据分析师（可实习6个" and "月）".
     const isInBrackets = !!last && /[（(][^（()）]{1,20}$/.test(last.text) && /^[^（()）]{1,20}[）)]/.test(next.text)
     if (isMail || isPeriod || isInBrackets || (isText && isContinued(before, row, [last, next], right, isCell))) {
       const glue = isMail || isPeriod || chineseEnd.test(last.text) || chineseStart.test(next.text) ? '' : ' '

@@ -60,7 +60,7 @@ export function splitTables(pieces: Piece[], boxes: Box[]): PagePart[] {
     const row = inTable.filter(cell => Math.round(cell.top) === top).sort((a, b) => a.left - b.left)
     parts.push({ free: remaining.filter(({ y }) => y >= top) })
     remaining = remaining.filter(({ y }) => y < top)
-    // Three spaces separate texts, but don't break a spread label.
+    // `toLine` splits texts at three spaces, but not a label such as "姓   名".
     const texts = row.map(({ pieces, right }) =>
       joinLines(pieces, boxes, right, true).map(({ cells, isPoint }) => (isPoint ? '• ' : '') + cells.join('   ')))
     parts.push({ row: linesOfRow(texts).map(text => toLine([text])) })
