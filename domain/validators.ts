@@ -33,7 +33,7 @@ export function isEmail(text: string) {
   return text.length <= 254 && /^(?!\.)[\w.!#$%&'*+/=?^`{|}~-]{1,64}@(?:[a-z\d](?:[a-z\d-]*[a-z\d])?\.)+[a-z]{2,}$/i.test(text)
 }
 
-// `keepDecimal` and `keepTwoDecimal` are only used by programs outside this app.
+// The app itself doesn't use `keepDecimal` and `keepTwoDecimal`; they are kept for other programs.
 
 /** Rounded to a whole number, a half going up; 0 for what is not a number. */
 export function keepDecimal(value: unknown) {

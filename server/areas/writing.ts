@@ -81,7 +81,7 @@ export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, s
     const entry = parseInstruction(instruction)
     if (Math.max(characterCount(original), characterCount(entry.told)) > longestInstruction)
       throw new Refusal(`最多${longestInstruction}字`)
-    // The user has seen the instruction, so what it says comes first.
+    // The instruction takes precedence over the other fields, as the user has seen it.
     const facts = {
       ...entry,
       jobName: entry.jobName || jobName,

@@ -12,7 +12,7 @@ interface Count { times: number, until: number }
 
 const units: [name: string, length: number][] = [['小时', 3_600_000], ['分钟', 60_000], ['秒', 1000]]
 
-/** "10分钟" */
+/** Formats milliseconds as a text such as "10分钟". */
 function formatDuration(time: number) {
   const [name, length] = units.find(([, length]) => time > length) ?? units[2]
   return `${Math.ceil(time / length)}${name}`

@@ -9,7 +9,7 @@ const day = (month: number, date: number) => formatDate(new Date(Date.UTC(year, 
 
 /**
  * Calendar dates relative to the day on which the app was opened. Weeks begin on Sunday, and months are counted from 0.
- * Only programs outside this app use it.
+ * The app itself doesn't use this object; it is kept for other programs.
  */
 export const dateUtil = {
   parseLongDate,

@@ -82,7 +82,7 @@ export function stashUserData(isKept = isUnsent) {
   const keptKeys = keys.filter(key => isKept(key) && storage.get(key) !== '')
   const values = Object.fromEntries(keptKeys.map(key => [key, storage.get(key)]))
   storage.remove(...keys)
-  // If there is no account, another tab has already done this. Its result must not be overwritten.
+  // Without an account, another tab has already set the data aside. That must not be overwritten.
   if (account)
     storage.set('setAside', { of: account, values })
   // Last, because other tabs reload when `draftsOf` changes.
