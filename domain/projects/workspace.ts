@@ -243,7 +243,7 @@ export interface Workspace extends Pick<Participation, 'userName' | 'ifAgreement
   projectId: number
   /** Only for applications; 0 otherwise. */
   projectTermId: number
-  /** The same as `projectId` for camps; 0 otherwise. */
+  /** A copy of `projectId` for camps; 0 for projects. */
   campProjectId: number
   veltoProjectApplyEduList: EducationEntry[]
   projectCoverImg: string

@@ -63,7 +63,7 @@ export interface ArticleInfo extends Stored, ArticleText, InterviewFacts, Idempo
 
 /** An article with its author, as readers get it. */
 export interface Article extends ArticleInfo, ReactionSummary {
-  /** The same as `helpNum` and `ifHelp`, for the pages that show career advice. */
+  /** Copies of `helpNum` and `ifHelp`, under the names that the pages with career advice read. */
   likes: number
   ifLike: boolean
   coverPicSmall: string

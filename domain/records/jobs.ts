@@ -69,7 +69,7 @@ export interface JobInfo extends Position {
   ifCollect: boolean
 }
 
-/** The same with the field names of older calls. */
+/** A position with the additional fields of older calls. */
 export interface OlderJobInfo extends JobInfo {
   jobYear: number
   shortName: string

@@ -61,7 +61,7 @@ export interface ListedServiceItem extends Omit<
   userOrderRelateInfoEntity: OrderInfo
   /** The buyer; `ifLogOff` is `closedFlag` once their account is closed. */
   relateUserInfo: { id: number, userName: string, headImg: string, ifLogOff: 0 | -2 }
-  /** The same as `id`, under the name that calendars read. */
+  /** A copy of `id`, under the name that calendars read. */
   relateServiceId: number
   /** Copies of the buyer's `workYear`, `ifForeignTutor` and `ifInterdisciplinary`. */
   workYearStep: number | ''

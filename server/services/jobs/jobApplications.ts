@@ -248,8 +248,8 @@ export class JobApplications {
   }
 
   /**
-   * The same for the applicant, for whom an interview lasts an hour: if they are late, they still see the address and
-   * can still cancel.
+   * An interview as the applicant sees it. It counts as over an hour later than for the employer: applicants who are
+   * late still see the address, and can still cancel.
    */
   private interviewForApplicant(invitation: StoredJobInterview) {
     const isRefused = this.records.get(invitation.deliveryId)!.deliveryStatus === jobApplicationStates.declined

@@ -90,8 +90,8 @@ export class Positions {
   }
 
   /**
-   * The same for a text search. If nothing matches, `ifNear` is true and the result has the closest positions, if
-   * necessary from other cities.
+   * Ids of open positions that match a search text. If none does, `ifNear` is true and the result has the closest
+   * positions, if necessary from other cities.
    */
   search(keyWord: string, filter: PositionFilter = {}, user?: User) {
     const open = this.ranked(user)
@@ -233,7 +233,7 @@ export class Positions {
     return this.shown(position, user)
   }
 
-  /** The same for positions that the user has applied for or collected: these may have been removed. */
+  /** A position that the user has applied for or collected. If it was removed, returns a placeholder. */
   getOrPlaceholder(id: number, user?: User): JobInfo {
     return this.shown(this.records.get(id) ?? { ...removedPosition, id }, user)
   }

@@ -40,7 +40,7 @@ export async function uploadAttachment(path: 'app/upload/emailAttachApp' | 'app/
   return file && { ...(await withSpinner('上传中，请稍等', () => http.upload(path, file))).fileInfo, ...nameParts(file.name) }
 }
 
-/** The same for a file that the user keeps for applications. */
+/** Lets the user choose a file, and adds it to the files that they keep for applications. */
 export async function addAttachment() {
   const file = await uploadAttachment('app/upload/emailAttachApp')
   if (!file)
@@ -57,7 +57,7 @@ export function attachedResume({ id, resumeName, ownerName, lang, gmtModify }: L
   return { id: '', cvId: id, ...file, ifDefault: 0, gmtCreate: gmtModify, gmtModify }
 }
 
-/** The same for a single mail. Its name is one for employers: without notes such as who helped with it. */
+/** A resume as the attachment of a single mail. Employers see its name, so that doesn't contain the user's notes. */
 export function mailedResume(resume: ListedResume): MailFile {
   const name = `${titleOf(resume, { name: resume.ownerName })}(${resume.lang ? '英文' : '中文'})`
   return { cvId: resume.id, name, suffix: 'pdf', url: '', note: tutorNoteIn(resume) }
