@@ -129,11 +129,11 @@ it.each([
 
 it('if the user has changed the employer, only the description is reported as sample content', () => {
   const job = { companyName: '橙篮生鲜', jobDescription: '<p>写周报</p>', borrowedText: '<p>写周报</p>' }
-  const said = (borrowed: 0 | 1) => checkResume(...scored({ practice: [{ ...job, borrowed }] }))
+  const adviceWhen = (borrowed: 0 | 1) => checkResume(...scored({ practice: [{ ...job, borrowed }] }))
     .flatMap(row => row.checkAdviceList)
     .find(({ advice }) => advice.includes('示例'))!
     .advice
-  expect([said(1), said(0)]).toEqual([expect.stringMatching(/^“橙篮生鲜”还是/), expect.stringMatching(/^“橙篮生鲜”描述还是/)])
+  expect([adviceWhen(1), adviceWhen(0)]).toEqual([expect.stringMatching(/^“橙篮生鲜”还是/), expect.stringMatching(/^“橙篮生鲜”描述还是/)])
 })
 
 it('missing content costs most points and comes first', () => {
@@ -183,12 +183,12 @@ it('one long job is enough, and studies alongside it need no grades', () => {
 it('a resume with too little content gets suggestions for the latest job, not for much older ones', () => {
   const job = (id: number, endTime: string) =>
     ({ id, companyName: '某医院', jobName: '护士', startTime: '2003-07', endTime, jobDescription: '<p>管32张床位</p>' })
-  const asked = (...practice: object[]) => checkResume(...scored({ practice }))
+  const adviceFor = (...practice: object[]) => checkResume(...scored({ practice }))
     .flatMap(row => row.checkAdviceList)
     .filter(({ advice }) => /描述太短|内容偏少/.test(advice))
     .map(({ itemId }) => itemId)
-  expect(asked(job(1, '2019-05'), job(2, '2008-05'))).toEqual([1, 1])
-  expect(asked(job(2, '2008-05'))).toEqual([2, 2])
+  expect(adviceFor(job(1, '2019-05'), job(2, '2008-05'))).toEqual([1, 1])
+  expect(adviceFor(job(2, '2008-05'))).toEqual([2, 2])
 })
 
 it('thousands of entries are scored quickly', () => {

@@ -99,7 +99,7 @@ export interface OnlineProfile {
   resume?: Pick<Resume, 'info' | 'sort'>
 }
 
-const parts = { basic: '基本信息', personal: '个人优势', jobGoals: '求职意向', education: '教育经历' }
+const partLabels = { basic: '基本信息', personal: '个人优势', jobGoals: '求职意向', education: '教育经历' }
 
 /** The labels of the missing fields in each part. */
 export const missingFields = ({
@@ -107,7 +107,7 @@ export const missingFields = ({
   user,
   jobInfo,
   resume,
-}: OnlineProfile): Record<keyof typeof parts, string[]> => {
+}: OnlineProfile): Record<keyof typeof partLabels, string[]> => {
   const names = (missing: { name: string }[]) => missing.map(({ name }) => name)
   return {
     basic: names(missingIn(basic, basicRules)),
@@ -120,7 +120,7 @@ export const missingFields = ({
 /** A sentence that lists all missing fields; undefined if there are none. */
 export function describeMissingFields(profile: OnlineProfile) {
   const missing = Object.entries(missingFields(profile)).filter(([, names]) => names.length).map(([part, names]) => {
-    const title = parts[part as keyof typeof parts]
+    const title = partLabels[part as keyof typeof partLabels]
     return part === 'personal' ? title : `${title}中${names.join('、')}`
   })
   return missing.length ? `${missing.join('，')}未完善!` : undefined

@@ -26,7 +26,7 @@ function itemOf(kind: SectionKey, changes: object = {}) {
 }
 
 /** Writes cells as "28 text", with > for right-aligned and ^ for centred ones. */
-const written = (kind: SectionKey, item: SectionEntry, view: View) =>
+const cellsOf = (kind: SectionKey, item: SectionEntry, view: View) =>
   headingLines(kind, item, view)
     .map(
       ({ cells, italic }) =>
@@ -92,23 +92,23 @@ it.each<
   ['education', [1, 0, 1, 0], `66 A | 34> 2021.03–2021.09 // 66 BSc, C\u2002GPA: 3.6/4.0 | 34> D, E (italic)`, degree],
   ['research', [1, 0, 0, 0], `50 A | 50> C // 50 ${dates} | 50> D, E (italic)`],
 ])('the heading of %s in layout %j', (kind, [lang, titleType, dateAlignType, titleAlign], expected, changes) => {
-  expect(written(kind, itemOf(kind, changes), view({ lang, titleType, dateAlignType, titleAlign }))).toBe(expected)
+  expect(cellsOf(kind, itemOf(kind, changes), view({ lang, titleType, dateAlignType, titleAlign }))).toBe(expected)
 })
 
 it('missing parts have placeholders on screen, and are left out in print', () => {
-  expect(written('schoolyard', {} as SectionEntry, view())).toBe('32 校园组织/活动经历 | 20  | 20  | 28> 时间')
-  expect(written('education', {} as SectionEntry, view({ lang: 1 }))).toBe('42 Name of University | 34  | 24> Graduation Time')
-  expect(written('practice', { jobName: 'C' } as Partial<SectionEntry> as SectionEntry, view({ titleAlign: 2, mode: 'print' }))).toBe('72 C | 28> ')
+  expect(cellsOf('schoolyard', {} as SectionEntry, view())).toBe('32 校园组织/活动经历 | 20  | 20  | 28> 时间')
+  expect(cellsOf('education', {} as SectionEntry, view({ lang: 1 }))).toBe('42 Name of University | 34  | 24> Graduation Time')
+  expect(cellsOf('practice', { jobName: 'C' } as Partial<SectionEntry> as SectionEntry, view({ titleAlign: 2, mode: 'print' }))).toBe('72 C | 28> ')
   const nanny = { jobName: '住家保姆', startTime: '2010', endTime: '2016', city: '成都' } as Partial<SectionEntry> as SectionEntry
-  expect(written('practice', nanny, view({ titleType: 0, mode: 'print' }))).toBe('66 住家保姆 | 34> 2010-2016 // 66  | 34> 成都')
-  expect(written('practice', nanny, view({ titleType: 0, showCity: 0, mode: 'print' }))).toBe('66 住家保姆 | 34> 2010-2016')
-  expect(written('custom', { city: 'D', ifNow: 1 } as SectionEntry, view())).toBe('')
+  expect(cellsOf('practice', nanny, view({ titleType: 0, mode: 'print' }))).toBe('66 住家保姆 | 34> 2010-2016 // 66  | 34> 成都')
+  expect(cellsOf('practice', nanny, view({ titleType: 0, showCity: 0, mode: 'print' }))).toBe('66 住家保姆 | 34> 2010-2016')
+  expect(cellsOf('custom', { city: 'D', ifNow: 1 } as SectionEntry, view())).toBe('')
 })
 
 it('settings can hide parts of a heading', () => {
-  expect(written('practice', itemOf('practice'), view({ titleAlign: 2, delimiter: 0 }))).toBe(`72 ABC | 28> ${dates}`)
-  expect(written('project', itemOf('project'), view({ titleType: 0, showCity: 0 }))).toBe(`66 A | 34> ${dates} // 66 C | 34> `)
-  expect(written('education', itemOf('education', degree), view({ lang: 1, eduStyleEn: 1 }))).toContain('BSc in C')
+  expect(cellsOf('practice', itemOf('practice'), view({ titleAlign: 2, delimiter: 0 }))).toBe(`72 ABC | 28> ${dates}`)
+  expect(cellsOf('project', itemOf('project'), view({ titleType: 0, showCity: 0 }))).toBe(`66 A | 34> ${dates} // 66 C | 34> `)
+  expect(cellsOf('education', itemOf('education', degree), view({ lang: 1, eduStyleEn: 1 }))).toContain('BSc in C')
 })
 
 it.each([
@@ -127,14 +127,14 @@ it.each([
 })
 
 it('a new resume shows all fields of a school', () => {
-  const written = [0, 1].map(lang =>
+  const cells = [0, 1].map(lang =>
     headingLines(
       'education',
       { ...itemOf('education', degree), collegeName: 'F' },
       { ...view({ lang }), style: { ...newResume } as unknown as View['style'] },
     ).map(({ cells }) => cells.map(({ runs }) => runs.map(run => run.text).join('')).join(' | ')),
   )
-  expect(written).toEqual([
+  expect(cells).toEqual([
     ['A | 2021.03-2021.09', 'F\u2002C\u2002本科\u2002绩点: 3.6/4.0 | D'],
     ['A | 2021.03–2021.09', 'BSc, C\u2002GPA: 3.6/4.0 | D, E'],
   ])

@@ -28,27 +28,28 @@ export const arrangement: Area = ({ get }, { catalogue, idempotency, resumes, us
   /** Applies the style, order and titles of another kind of resume. Titles that the owner has chosen stay. */
   get('app/changeCvTmpl/:tmplId/:id', ({ user, params }) => {
     const resume = resumes.changeable(params.id, user)
-    const chosen = findSample(params.tmplId)
-    if (!chosen)
+    const chosenSample = findSample(params.tmplId)
+    if (!chosenSample)
       throw new Refusal('模板不存在')
-    const sample = samples.find(({ category, lang }) => category === chosen.category && lang === resume.lang)
+    const sample = samples.find(({ category, lang }) => category === chosenSample.category && lang === resume.lang)
     // The sections as in a new resume of this user.
     const sectionsOf = (source: Sample) => personalized({ ...source }, user, { resumes, users }).sort
-    const order = sectionsOf(sample ?? chosen)
+    const order = sectionsOf(sample ?? chosenSample)
     const place = ({ resumeModule }: ResumeSection) =>
       order.findIndex(row => row.resumeModule === resumeModule) + 1 || order.length + 1
     const template = catalogue.published.find(resume.tmplId)
-    const former = template && sectionsOf(catalogue.withBestSample(template, users.jobInfo(user) ?? undefined).sample)
+    const previousOrder = template
+      && sectionsOf(catalogue.withBestSample(template, users.jobInfo(user) ?? undefined).sample)
     const rows = resumes.rows.find({ resumeId: resume.id }, { by: 'sort' }).sort((a, b) => place(a) - place(b))
     rows.forEach((row, index) => {
       const { resumeModule: key, customModuleName: title } = row
       const titleIn = (list?: Source['sort']) => list?.find(({ resumeModule }) => resumeModule === key)?.customModuleName
-      const usual = [sections[key].titles[resume.lang][0], titleIn(former)]
-      const isUsual = key !== 'custom' && usual.includes(title)
-      const newTitle = (isUsual && sample && titleIn(order)) || title
+      const defaultTitles = [sections[key].titles[resume.lang][0], titleIn(previousOrder)]
+      const hasDefaultTitle = key !== 'custom' && defaultTitles.includes(title)
+      const newTitle = (hasDefaultTitle && sample && titleIn(order)) || title
       resumes.rows.update(row.id, { sort: index + 1, customModuleName: newTitle })
     })
-    const style = initialSettings(findResumeTemplate((sample ?? chosen).tmplId)!)
+    const style = initialSettings(findResumeTemplate((sample ?? chosenSample).tmplId)!)
     resumes.records.update(resume.id, { ...style, tmplId: sample?.tmplId ?? resume.tmplId })
   })
 }

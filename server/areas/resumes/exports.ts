@@ -21,10 +21,10 @@ export const exports: Area = (
   { now, store, resumes, files, printer, attachments, coverLetters, outbox, idempotency },
 ) => {
   const downloads = store.records('download')
-  /** The users whose files are being made. These count, too, but are only stored when they are finished. */
-  const underway: number[] = []
-  const today = ({ id: userId }: User) =>
-    downloads.count({ userId, day: formatDate(now()) }) + underway.filter(id => id === userId).length
+  /** A user id for each file that is being created. These files count, too, but are only stored when they are ready. */
+  const runningExports: number[] = []
+  const downloadsToday = ({ id: userId }: User) =>
+    downloads.count({ userId, day: formatDate(now()) }) + runningExports.filter(id => id === userId).length
 
   function temporaryFile(bytes: Uint8Array, fileName: string, user: User) {
     const { url, name } = files.storeTemporary(bytes, fileName, user)
@@ -42,16 +42,16 @@ export const exports: Area = (
     create: () => Promise<Result>,
   ) {
     if (from === 'sheet')
-      refuseIf(refusals.look(user, resumes.owned(resumeId, user)) ?? refusals.download(user, today(user)), 403)
+      refuseIf(refusals.look(user, resumes.owned(resumeId, user)) ?? refusals.download(user, downloadsToday(user)), 403)
     const download = { userId: user.id, day: formatDate(now()) }
-    underway.push(user.id)
+    runningExports.push(user.id)
     try {
       const result = await create()
       downloads.insert(download)
       return result
     }
     finally {
-      underway.splice(underway.indexOf(user.id), 1)
+      runningExports.splice(runningExports.indexOf(user.id), 1)
     }
   }
 
@@ -66,7 +66,7 @@ export const exports: Area = (
   for (const path of ['app/ignore/toPdf/resumeToPdfApp/V3/:id', 'ignore/toPdf/app/resumeImgReviewDown/v3'])
     idempotency.validityChecks.set(path, isCurrent)
 
-  get('app/checkCvDownNum', ({ user }) => ({ ifDown: !refusals.download(user, today(user)) }))
+  get('app/checkCvDownNum', ({ user }) => ({ ifDown: !refusals.download(user, downloadsToday(user)) }))
 
   waiting.get('app/ignore/toPdf/resumeToPdfApp/V3/:id', ({ user, params: { id }, query }) => countDownload(user, id, query.from, async () => {
     const source = resumes.toPrint(id, user)

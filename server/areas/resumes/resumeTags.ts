@@ -37,10 +37,10 @@ export const resumeTags: Area = ({ get, post, guest }, { idempotency, store, res
     if (characterCount(name) > 15)
       throw new Refusal('标签不得超过15字')
     const existing = tagsOf(businessId)
-    const same = existing.find(tag => tag.name === name)
-    if (!same && existing.length >= limit)
+    const existingTag = existing.find(tag => tag.name === name)
+    if (!existingTag && existing.length >= limit)
       throw new Refusal('添加5个够了~')
-    return { tagBusiness: same ?? tags.insert({ userId: user.id, businessId, useType: forResumes, name }) }
+    return { tagBusiness: existingTag ?? tags.insert({ userId: user.id, businessId, useType: forResumes, name }) }
   })
 
   get('app/common/deleteTagBusiness', ({ user, query }) => {

@@ -205,8 +205,8 @@ export const newResumes: Area = (
     refuseIf(refusals.translate(user))
     const to = resume.lang ? 0 : 1
     const content = resumes.whole(resume)
-    const words = translatedResume(content, resumes.basic(resume.id), to, user)
-    const source = await translateSentences(content, words, lines => aiTasks.generate('translation', user, { lines, to }))
+    const translatedContent = translatedResume(content, resumes.basic(resume.id), to, user)
+    const source = await translateSentences(content, translatedContent, lines => aiTasks.generate('translation', user, { lines, to }))
     return store.transaction(() => {
       const translation = resumes.create(user, source, { lang: to, resumeName: nameOf(resume, to ? '英文' : '中文') })
       advice.check(translation)

@@ -52,7 +52,7 @@ export const universityTemplates: Area = ({ get, post, guest, waiting }, { store
   get('common/schoolinfo/getSchoolListByRegionAndProvince', ({ user }) => {
     const resumeIds = resumes.records.find({ userId: user.id, delFlag: 1 }).map(({ id }) => id)
     const entries = resumeIds.length ? resumes.items.find({ resumeId: resumeIds, section: 'education', delFlag: 1 }) : []
-    const attended = entries.filter(({ borrowed }) => !borrowed).map(({ schoolName }) => schoolName)
+    const attendedSchools = entries.filter(({ borrowed }) => !borrowed).map(({ schoolName }) => schoolName)
     return {
       regionList: regions.map(({ region, provinces }): Region => {
         const schoolInfoProvinceList = provinces.map(province => ({
@@ -60,7 +60,7 @@ export const universityTemplates: Area = ({ get, post, guest, waiting }, { store
           schoolInfoList: (schoolsOf.get(province) ?? []).map(({ id, name }) => ({
             id,
             schoolName: name,
-            ifChoose: attended.includes(name),
+            ifChoose: attendedSchools.includes(name),
           })),
         }))
         return {

@@ -22,16 +22,16 @@ export function useRestyling(resumeId: string) {
 
   let unsaved: Partial<Resume> = {}
   /** Changes since the last request for the resume. Its response may not contain them. */
-  let recent: Partial<Resume> = {}
+  let recentChanges: Partial<Resume> = {}
 
   async function load(isRefused = false) {
-    recent = { ...unsaved }
+    recentChanges = { ...unsaved }
     failed.value = false
     try {
       const [loaded, person] = await Promise.all([loadResume(resumeId), loadBasic(resumeId)])
       if (loaded && person) {
         basic.value = person
-        resume.value = withStyle({ ...loaded, ...recent })
+        resume.value = withStyle({ ...loaded, ...recentChanges })
         // If the font size was too large for the font, also corrects it on the server.
         if (loaded.fontSize > resume.value.fontSize && loaded.ifUsable !== 0 && !isRefused)
           change({})
@@ -73,7 +73,7 @@ export function useRestyling(resumeId: string) {
     resume.value = withStyle({ ...resume.value!, ...chosen })
     // The new font may only allow a smaller size.
     const settings = { ...chosen, fontSize: resume.value.fontSize }
-    Object.assign(recent, settings)
+    Object.assign(recentChanges, settings)
     Object.assign(unsaved, settings)
     void saveSoon()
   }

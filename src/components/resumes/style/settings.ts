@@ -89,12 +89,12 @@ const titleColour = (label: string, heading: string, field: keyof typeof titleCo
 
 /** The style and the colours of section titles. */
 export function titleSettings({ bigTitle }: Resume): SettingTab {
-  const own = bigTitle >= 0
+  const hasOwnStyle = bigTitle >= 0
   const title = ['划线标题', '背景标题', '简约标题'][bigTitle]
   const line = ['下划线', '背景', '背景'][bigTitle]
   return { name: '标题样式', settings: [
     choice('标题样式', 'bigTitle', [{ value: -1, text: '模板' }, { value: 0, text: '划线' }, { value: 1, text: '背景' }, { value: 2, text: '简约' }]),
-    ...own
+    ...hasOwnStyle
       ? [
           titleColour('字体颜色', `${title}字体颜色`, bigTitle === 1 ? 'titleBackgroundFontColor' : 'fontColor'),
           titleColour(line, `${title}${line}颜色`, 'titleLineColor'),

@@ -7,7 +7,7 @@ export function useSetup(next: 'jobGoals0318' | 'basicPersonal' | 'basicEdu') {
   const { goBack, replacePage } = useNavigation()
   const { cvId = '', from } = useQuery()
   const isEdit = from === 'edit'
-  const goOn = () => isEdit ? goBack() : replacePage(next, { cvId, from: 'step' })
+  const finishStep = () => isEdit ? goBack() : replacePage(next, { cvId, from: 'step' })
 
-  return { cvId, isEdit, button: isEdit ? '完成' : '下一步', goOn }
+  return { cvId, isEdit, button: isEdit ? '完成' : '下一步', finishStep }
 }
