@@ -153,7 +153,7 @@ export class Catalogue {
     return universityTemplates(school).map(card => ({ ...card, ...this.pair(card.styleId, user, school) }))
   }
 
-  /** One university template of a school. Neighbours in a list get different ones. */
+  /** One university template of a school. Schools next to each other in a list get different designs. */
   schoolTemplate(school: School, user: Caller): UniversityPair {
     const card = universityTemplates(school)[school.id % schoolTemplates.length]
     return { ...card, ...this.pair(card.styleId, user, school) }

@@ -109,7 +109,7 @@ it('corrections reach the online resume, and keep what was changed only there', 
   await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: own.id, phone: '', headImg: '', headImgId: 0 })
   expect(await isCorrected()).toBe(false)
 
-  // An entry that was removed in the source is removed here, too, after its owner was asked.
+  // An entry that was removed in the source is removed in the online resume, too, once the owner agrees.
   await call('app/cv/updatePracticeExperience', { id: resumes.whole(own).info[0].practice[1].id, delFlag: 0 })
   expect(await files()).toMatchObject({ lost: ['诊所'] })
   await call('app/cv/takeCorrections', {})

@@ -132,7 +132,7 @@ export class Corrections {
     const textOf = (key: SectionKey, item: Entry = {}) =>
       [item[sections[key].text], item.skillorcertInfoEntityList?.map(({ name }) => name)]
     const withheldIn = findEntries((item, key) => {
-      // The online resume can't be sent without these two anyway.
+      // The online resume can't be sent without a summary and education, so these needn't be listed.
       if (!isBorrowed(item) || key === 'personal' || key === 'education')
         return false
       const copy = ownSections[key].find(({ id, copyOf }) => [id, copyOf].includes(item.id))

@@ -23,7 +23,7 @@ export function mergeCorrections(section: SectionKey, copy: Entry[], now: Entry[
   const isMadeFrom = (list: Entry[], { copyOf }: Entry) => list.some(({ id }) => id === copyOf)
   return now.reduce<Entry[]>((list, { id, ...entry }, place) => {
     const former = then.find(one => one.id === id)
-    // The same entry may have been added to both, such as a school that the copy required.
+    // The owner may have added the same entry to source and copy, such as a school that the copy required.
     const isSame = (other: Entry) => form === 'text' || (!!other[name] && other[name] === entry[name])
     const match = list.find(({ copyOf }) => copyOf === id) ?? list.find(one => !isMadeFrom(now, one) && isSame(one))
     if (former && !match)

@@ -104,8 +104,8 @@ export class OnlineResumes {
   }
 
   /**
-   * The lines of the account's summary that the new online resume lacks. If that has no summary, those of the former
-   * one are added.
+   * The lines of the account's summary that the new online resume lacks. If the new one has no summary at all, the
+   * lines of the former resume's summary are added.
    */
   private remainingSummary(resume: ResumeRecord, user: User, former?: ResumeRecord) {
     const newSentences = sentences(ownSummary(this.resumes.whole(resume)))

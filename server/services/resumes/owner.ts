@@ -22,7 +22,7 @@ const isChineseMobile = (phone: string) => /^(?:\+?86)?1[3-9]\d{9}$/.test(phone.
 
 /**
  * Whether a resume is about the user, as some users also keep those of friends. If the account has no name, another
- * Chinese mobile number means another person. New numbers and addresses for jobs abroad don't.
+ * Chinese mobile number means another person. A foreign number doesn't: users get one when they look for work abroad.
  */
 export function isAbout({ name, phone, email }: CvBasic, user: User) {
   const hasSameContact = (!!phone && digits(phone) === user.tel) || (!!email && email === user.email)

@@ -37,7 +37,7 @@ it('an endless print doesn\'t end the others', async () => {
   const other = printer.pdf(resumeOf(2))
   await endless
   expect((await other).toString('latin1', 0, 4)).toBe('%PDF')
-  // The page of the other prints was used again.
+  // Both later prints reused the pages of the first two.
   expect(ask).toHaveBeenCalledTimes(2)
 })
 

@@ -279,7 +279,7 @@ export class Resumes {
     const employers = this.ownEntries(this.of(user).map(({ id }) => id), 'practice')
       .filter(job => !hasEnded(job, now))
       .map(({ companyName = '' }) => companyName.toLowerCase())
-      // Some users write 无 where they have none.
+      // Some users without an employer write 无 as the company's name.
       .filter(({ length }) => length > 1)
     return (...names: string[]) => names.filter(Boolean).map(name => name.toLowerCase()).some(name =>
       employers.some(employer => employer.includes(name) || name.startsWith(employer)))

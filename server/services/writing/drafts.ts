@@ -51,7 +51,7 @@ export const [entries, trades] = ['=', '#'].map(mark =>
     }),
 )
 
-/** Sentences that fit every trade. */
+/** The group of sentences that fit every trade. */
 export const generalTrade = trades.find(({ name }) => name === '通用')!
 
 /** Groups with an English name have English sentences. */

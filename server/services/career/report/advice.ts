@@ -150,7 +150,7 @@ export function adviceOf(facts: ReportFacts, scores: ReturnType<typeof scoresByA
     ...isPupil(facts) ? adviceForPupils(facts) : adviceForOthers(facts, isNewToJob),
   ]
   const weak = others
-    // There is always something to say about the resume.
+    // Advice on the resume is given for any score.
     .filter(([key]) => key === 'cvSc' || scores[key].score < goodScore)
     .sort(([a], [b]) => scores[a].score - scores[b].score)
   return [...first, ...weak].flatMap(([key, text]) =>

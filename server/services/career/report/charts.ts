@@ -96,7 +96,7 @@ export async function createFile(deck: PptxGenJS) {
   return zip.generateAsync({ type: 'uint8array', compression: 'DEFLATE' })
 }
 
-/** The files of a single chart. Word documents can use those of a PowerPoint chart. */
+/** Creates a PowerPoint chart and returns its files. Word documents can use them, too. */
 export async function chartParts(draw: (slide: PptxGenJS.Slide) => void): Promise<ChartParts> {
   const deck = new Pptx()
   draw(deck.addSlide())

@@ -11,7 +11,7 @@ import { usualRow } from './sections'
 
 /**
  * Adds the school among the personal details to the education. It may be the only school, another one, or the same one
- * with a degree that the education section doesn't tell. Returns the texts that couldn't be added.
+ * with a degree that the education section lacks. Returns the texts that couldn't be added.
  */
 export function addSchool({ lang, info, sort }: ImportedResume, { school, schoolTexts }: Person): string[] {
   const schools = info.education

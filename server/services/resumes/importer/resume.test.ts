@@ -856,7 +856,7 @@ it.each([
   ['Maria del Carmen García López', { name: 'Maria del Carmen García López' }],
   ['沈\n雨\n桐\n女\n13800001111', { name: '沈雨桐', gender: 2 }],
   ['Emily\nZhang\nGuangzhou', { name: 'Emily Zhang' }],
-  // Xinyi is a town, too.
+  // Xinyi is also the name of a town.
   ['Xinyi Zhao\nShanghai', { name: 'Xinyi Zhao', nowCityName: 'Shanghai' }],
   ['Zhao, Xinyi\nHangzhou Binjiang', { name: 'Zhao, Xinyi', nowCityName: 'Hangzhou' }],
   ['Beijing Chaoyang\nXinyi (Cindy) Zhao', { name: 'Xinyi (Cindy) Zhao', nowCityName: 'Beijing' }],

@@ -41,9 +41,9 @@ function readSection({ info }: ImportedResume, topic: SectionKey, { title, lines
   const likely = hasUnknownTitle || (isMarked && topic === 'custom') ? guessTopic(title, lines) : topic
   const { name, role, form } = sections[likely]
   const entries = entriesOf(likely, lines)
-  // Without names and roles, it is only a text: 教学成绩 after 工作经历, or 论文与专利 after 科研经历.
+  // A section without names and roles is only a text: 教学成绩 after 工作经历, or 论文与专利 after 科研经历.
   const isText = form === 'dated' && entries.every(entry => ![name, role].some(field => entry[field as keyof SectionEntry]))
-  // A section with a title of its owner's own isn't merged with another one.
+  // A section whose title the owner has made up isn't merged with another one.
   const isSeparate = !!info[likely] && (isMarked || hasUnknownTitle || isText)
   return isSeparate && likely !== 'custom'
     ? { section: 'custom' as const, entries: entriesOf('custom', lines) }

@@ -25,7 +25,8 @@ const prefixes = lazy(() => {
 const isLanguage = (name: string) => /语文?$/.test(name)
 
 /**
- * Puts a prefix before a translated job: "Deputy" before "Store Manager". Returns undefined if it can't have that one.
+ * Puts a prefix before a translated job: "Deputy" before "Store Manager". Returns undefined if the job can't have this
+ * prefix.
  */
 function withPrefix([chinese, english]: Pair, job: string, to: Lang) {
   if (!to) {
@@ -57,7 +58,7 @@ function translateParts(title: string, to: Lang, find: Translate) {
 
 /** Endings that people often leave out: 行政 is short for 行政专员. */
 const endings = [[' Specialist'], ['专员', '员', '师', '工程师']]
-/** These mean something else with an ending: a 书记 is no 书记员, and 社区服务 isn't the work of a 服务员. */
+/** Titles that mean something else with an ending: a 书记 is no 书记员, and 社区服务 isn't the work of a 服务员. */
 const withoutEnding = /^(?:书记|服务|管理|消防|公务|运动|护理|辅导|实验)$/
 
 const assistants: Record<string, string> = { 助理: ' Assistant', 学徒: ' Apprentice' }

@@ -67,7 +67,7 @@ function textParagraph({ runs, align, mark, indent = 0 }: Paragraph, column: Col
   })
 }
 
-/** The title of a group shares its line with the text that follows: this separates them by a space. */
+/** Adds a space after the title of a group, as the text follows on the same line. */
 function groupParagraphs({ text: paragraphs }: PrintedEntry, column: Column) {
   return paragraphs.map(({ runs: [title, ...rest], indent }) => {
     const blank = title.strong && rest.length && !rest[0].text.startsWith(' ') ? [{ text: ' ' }] : []

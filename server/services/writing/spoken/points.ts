@@ -44,7 +44,7 @@ function linesOf(sentence: string, author: Author, place: number) {
   const parts = sentence.split(clauseEnd)
     .map(part => part.trim().replace(finalParticle, ''))
     .map(original => ({ original, cleaned: original.replace(fillers, '') }))
-    // Later, an age without 我 or 今年 is that of other people.
+    // After the first sentence, an age without 我 or 今年 is that of other people.
     .filter(({ original, cleaned }, index) =>
       cleaned && !lists['@empty'].includes(cleaned) && (index || !age.test(cleaned) || (place && /^[\d二三四五六]/.test(original))))
   const isList = parts.every(({ cleaned }) => isActivity(cleaned, author))

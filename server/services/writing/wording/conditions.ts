@@ -8,7 +8,7 @@ export interface Match {
   line: Line
   start: number
   end: number
-  /** What the slots of the rule stand for here. */
+  /** The text that each slot of the rule stands for in this line. */
   caught: string[]
   rule: Rule
 }
@@ -56,10 +56,10 @@ const conditions: Record<string, Condition> = {
     || line.isClauseEnd(end)
     || /^[、\d一二两三四五六七八九十]/.test(rest)
     || lists['@next'].some(word => begins(line, end, word)),
-  /** One of the words follows. */
+  /** One of the words follows the phrase. */
   'before': ({ line, end }, words) => words.some(word => begins(line, end, word)),
   'not-before': ({ rest }, words) => !words.some(word => rest.trimStart().toLowerCase().startsWith(word)),
-  /** One of the words precedes. */
+  /** One of the words precedes the phrase. */
   'after': ({ line, start, before }, words) =>
     words.some(word => before.endsWith(word) && (/^[\d百千万]$/.test(word) || line.starts.has(start - word.length))),
   'not-after': ({ before }, words) => !words.some(word => before.trimEnd().toLowerCase().endsWith(word)),

@@ -32,7 +32,7 @@ export { lists }
 
 /** The three forms of each English verb: pass, passing, passed. */
 export const verbs = lists['@forms'].map(forms => forms.split(' '))
-/** The names of these forms in rules. */
+/** The names of the verb forms in rules. */
 export const verbForms = ['do', 'ing', 'ed']
 
 /** Any text that doesn't go beyond its clause. */

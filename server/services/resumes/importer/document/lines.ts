@@ -29,7 +29,8 @@ const readable = (lines: Line[]) =>
   labelColumns(arrangeForm(lines.filter(hasText).slice(0, 1000).flatMap(splitLine)))
 
 /**
- * Some PDFs don't say which characters they show, so that their text can't be read. A few such characters are icons.
+ * Some PDFs don't say which characters they show, so that their text can't be read. If only a few characters are
+ * unreadable, they are icons.
  */
 const isUnreadable = (text: string) => text.replace(/[\p{Cc}\p{Co}\uFFFD]/gu, '').length < text.length * 0.75
 

@@ -73,7 +73,7 @@ function hasMissingFact(section: SectionKey, { item }: Heading, line: Line, isNa
 function withLinesBelow(section: SectionKey, first: Heading, lines: Line[]): Heading {
   const isNamed = first.titles.some(text => text.trim())
   let heading = first
-  // No heading has more lines, but strange documents may have thousands that look like one.
+  // Limited, because strange documents may have thousands of lines that look like a heading.
   for (const [index, line] of lines.slice(0, 8).entries()) {
     const isWork = isNamed && section !== 'education' && describesWork(withTabs(line).slice(0, maxHeadingLength))
     if (isWork || isCitation(line.text) || isGrade(factsIn(line.text)[0]?.text ?? ''))

@@ -117,7 +117,7 @@ export const factsIn = (text: string): Fact[] => text.trim().split('\t').flatMap
   const field = entryFieldFor(label)
   if (field === 'text' || field === 'more')
     return [{ text: field === 'text' ? value : cell.trim(), field }]
-  // Other labels within the text: "药剂学 导师：何仲贵 教授", "自然地理学，博士，导师：陶澍".
+  // A label without a field begins a remark: "药剂学 导师：何仲贵 教授", "自然地理学，博士，导师：陶澍".
   const note = [...cell.matchAll(/(?<=[\s，])([\u4E00-\u9FFF]{2,6})[:：]/g)].find(([, label]) => !entryFieldFor(label))?.index
   if (note || (place && /^[\u4E00-\u9FFF]{2,6}$/.test(label) && !field && value))
     return [...note ? factsIn(cell.slice(0, note)) : [], { text: cell.slice(note ?? 0).trim(), field: 'more' }]

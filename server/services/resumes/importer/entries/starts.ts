@@ -24,8 +24,8 @@ function isComplete(section: SectionKey, line: Line) {
 }
 
 /**
- * The lines whose dates are those of an entry. A date in another format that lies within the entry above belongs to
- * that one: "项目一：万家丽路（2013-2016）" or "2015年 升任组长" below a job.
+ * The lines whose dates are those of an entry. Dates in another format belong to the entry above if they lie within its
+ * period: "项目一：万家丽路（2013-2016）" or "2015年 升任组长" below a job.
  */
 export function datedLines(section: SectionKey, lines: Line[]) {
   // If only points have a period, each of them is an entry.
@@ -71,7 +71,7 @@ export function undatedStarts(section: SectionKey, lines: Line[]): number[] {
 export function datedStarts(lines: Line[], dated: Line[]): number[] {
   const isDated = (line: Line) => dated.includes(line)
   const first = lines.findIndex(isDated)
-  // If the first period is below a title, the others are, too.
+  // All entries have as many titles above their dates as the first one.
   const titleCount = first <= 3 ? first : 0
   const starts = lines.flatMap((line, index) => {
     if (!isDated(line))

@@ -7,7 +7,7 @@ import { periodIn } from '../words/dates'
 import { isSection } from '../words/headings'
 import { entryFieldFor, labelAndValue, personFieldFor, personLabelAndValue } from '../words/labels'
 
-/** Fields that entries have, too. */
+/** Details that schools and jobs have, too, so that they don't count as contacts. */
 const entryFields: PersonField[] = ['name', 'schoolName', 'specialtyName', 'educationBackground', 'endTime', 'none', 'age']
 
 /** The personal detail in a text that has nothing else: `phone` for "138 1234 5678". */

@@ -42,14 +42,14 @@ function isPlainText(line: Line, next: Line | undefined, isFirst: boolean, above
   return isNameOfEntry(above, line, next) || (above.topic === 'skill' && (
     // In the format of other lines, "软件" is only a subheading within the skills.
     (formats.size > 0 && topicOf(line.text) === 'skill')
-    // "活动组织" at the end of the skills is one of them, and no title.
+    // "活动组织" at the end of the skills is a skill, and not a title.
     || (above.lines.length > 0 && line.text.endsWith('组织') && !!topicOf(next?.text ?? ''))
   ))
 }
 
 /**
  * The topic of the section that begins with this line, or undefined if the line is no heading. Unknown titles count if
- * they look like one. `formats` are those of this document's titles.
+ * they look like titles. `formats` are those of this document's titles.
  */
 export function headingAt(
   lines: Line[],

@@ -8,7 +8,7 @@ import { degreeIn } from '../words/degrees'
 import { entryFieldFor } from '../words/labels'
 import { looksLike } from '../words/looksLike'
 
-/** Whether a name is a job only: 服装设计 is a major, too. */
+/** Whether a name can only mean a job. 服装设计 could also be a major. */
 const isJobOnly = (name: string) => looksLike.role(name) && !looksLike.major(name) && !looksLike.school(name)
 
 /**

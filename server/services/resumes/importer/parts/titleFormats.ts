@@ -27,7 +27,7 @@ export function titleFormats(lines: Line[]) {
       counts.set(formatOf(line), (counts.get(formatOf(line)) ?? 0) + 1)
   }
   const most = Math.max(...counts.values())
-  // The names of entries may have the same format.
+  // A format only marks titles if nearly all of its lines could be titles.
   const isForTitles = (format: string) => {
     const sameFormat = below.filter(line => formatOf(line) === format)
     return sameFormat.length < lines.length / 2

@@ -29,7 +29,7 @@ const isSamePhone = ({ text }: PersonFact) => /^微信同号|^同微信/.test(te
 /** What is known of the person, by field. */
 type Values = Partial<Record<PersonField, string | number>>
 
-/** The person's school. "学历：高中" means one, too. */
+/** The person's school. A degree such as "学历：高中" is enough to add one. */
 function schoolOf({ schoolName, specialtyName = '', educationBackground = '', endTime = '' }: Values) {
   // In forms, 大学 means 本科, as 大专 is a choice of its own.
   const degreeText = String(educationBackground).replace(/^大学$/, '大学本科')
@@ -61,7 +61,7 @@ function fillFields(values: Values, facts: PersonFact[]): PersonFact[] {
     // Several wanted jobs or cities: "求职意向：出纳 / 会计助理".
     else if (existing !== value && (field === 'targetCityName' || (field === 'expectJob' && previousFact?.field === field && !unused.includes(previousFact))))
       values[field] = `${existing}、${value}`
-    // A second hometown is only where the applicant is registered, and says nothing new.
+    // A second hometown is only the place of registration, which a resume needn't mention.
     else if (!field || (existing !== value && field !== 'hometown'))
       unused.push(fact)
   }
@@ -78,7 +78,7 @@ function withCity(facts: PersonFact[]): PersonFact[] {
 /** Reads the lines below a title such as 求职意向. */
 function wantedFacts(lines: Line[]): PersonFact[] {
   const [{ text: first } = { text: '' }, ...others] = lines
-  // "安保经理、特勤" are jobs, even if no table has them.
+  // "安保经理、特勤" are jobs, even if they aren't in the table of jobs.
   if (!others.length && /^[^\s\d:：|｜，；。]{2,20}$/.test(first) && !cityOfPlace(first))
     return [{ field: 'expectJob', value: first, text: first }]
   const facts = personFacts(lines)

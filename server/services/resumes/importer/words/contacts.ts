@@ -1,4 +1,4 @@
-/** A Chinese mobile number. After the code of another country, the same digits are a number there. */
+/** A Chinese mobile number, unless the code of another country is before it. */
 export const mobile = /(?<![\d+])(?<!\+\d{1,3}[\s-])(?:(?:\+?[(（]\+?86[)）]|\+?86)[\s-]?)?(1[3-9]\d)[\s-]?(\d{4})[\s-]?(\d{4})(?!\d)/
 /** Any other phone number: "+1 (617) 555-0182", "010-12345678". */
 const otherPhone = /(?<![\d.])\(?\+?\d[\d\s()-]{7,16}\d(?!\d)/

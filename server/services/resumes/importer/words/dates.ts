@@ -97,7 +97,7 @@ export const duration = /[（(·\t\uE000-\uF8FF] *\d{1,2} ?(?:个月|months?|mos
 /** Removes the period from a text, with brackets or commas around it. */
 const withoutPeriod = (text: string, found: string) => text
   .replace(found, '\t')
-  // Other facts in the same brackets: "中专（石家庄市卫生学校，护理，1997-2000）".
+  // Keeps the other facts in the brackets around a period: "中专（石家庄市卫生学校，护理，1997-2000）".
   .replace(/[（(]([^（()）\t]*)\t([^（()）\t]*)[）)]/, (whole, ...others: string[]) => {
     const more = others.slice(0, 2).map(text => text.replace(/^[，,]|[，,]$/g, '').trim()).filter(Boolean)
     return more.length ? `\t${more.join('，')}` : whole
@@ -141,7 +141,7 @@ export const isLonePeriod = (text: string) => isLoneDate(text) && !!periodIn(tex
 /** Years that don't say when something was won: "2019-2020学年", "2016年、2019年", "2023年度", "2027年5月到期". */
 const otherYears = new RegExp(`${year} ?[-–—~至] ?(?:${year}|\\d{2} ?学?年)|${year}年?(?:[、，,] ?${year}|度)|到期|有效|exp(?:ires|\\.)`, 'i')
 
-/** The month in which something was won, and the rest of the text. Other years belong to the name. */
+/** The month in which something was won, and the rest of the text, which includes years with another meaning. */
 export function monthIn(text: string) {
   const [found = ''] = otherYears.test(text) ? [] : new RegExp(`(?<![\\d.])${date}(?!\\d)`, 'i').exec(text) ?? []
   return { month: dateOf(found), rest: text.replace(found, '') }

@@ -67,7 +67,7 @@ function isWesternCity(text: string) {
 
 /** Tells what kind of name a text probably is: `looksLike.company('麦田有限公司')`. Several can be true. */
 export const looksLike = {
-  /** A school in the app's own table, and so surely one. */
+  /** A school that is in the app's table of schools. */
   schoolInTable: (text: string) => schoolNames.has(text),
   city: (text: string) => cities.has(text) || provinces.has(text) || isWesternCity(text),
   country: isCountry,

@@ -39,7 +39,7 @@ export function joinPeriod(cells: string[], lines: Line[]): string[] {
  */
 export function joinTimeline(cells: string[], topic?: PartTopic, last?: Line): string[] {
   const [start = '', ...more] = last?.cells ?? []
-  // Here, the next month begins another entry: a certificate or a training has a single one.
+  // In a list of certificates or trainings, the next month begins another entry.
   const isSingle = isSection(topic) && (topic === 'custom' || sections[topic].form !== 'dated')
   const isLater = isMonth(cells[0]) && cells.length > 1 && monthOf(cells[0]) > monthOf(start)
   const isEnd = /^(?:至今|现在|今)$/.test(cells[0]) || (isLater && !isSingle)

@@ -46,7 +46,7 @@ function bandsAt(x: number, rows: Run[][]) {
   const bands: Piece[][] = [[]]
   const isCrossing = rows.map(runs => crosses(x, runs))
   rows.forEach((runs, index) => {
-    // A title belongs to the crossing row below it.
+    // A title above a crossing row belongs to that row.
     if (isCrossing[index] || (isCrossing[index + 1] && runs.length === 1 && runs[0].isTitle))
       bands.push([])
     else
@@ -60,8 +60,8 @@ interface Part { pieces: Piece[], isColumn: boolean }
 
 /**
  * The parts of a page in reading order. A column begins with titles or contacts, and no text extends from one column
- * into the other. The page is only split if each column can be read alone, or continues one of the previous page.
- * `previousColumns` has the positions of those.
+ * into the other. The page is only split if each column can be read alone, or continues a column of the previous page.
+ * `previousColumns` has the positions of the columns there.
  */
 export function columnsOf(pieces: Piece[], boxes: Box[], previousColumns: number[]): Part[] {
   // Only texts at the same height are neighbours, even if others nearly touch them.

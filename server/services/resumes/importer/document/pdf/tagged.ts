@@ -13,7 +13,7 @@ const find = (node: Node, role: string): Node | undefined =>
   node.role === role ? node : node.children?.map(child => find(child, role)).find(Boolean)
 const contents = (node: Node): Node[] => node.type === 'content' ? [node] : (node.children ?? []).flatMap(contents)
 
-/** Whether an element is a block. Newer browsers also use these tags for parts of a line, which contain no others. */
+/** Whether an element is a block. Parts of a line may have the same tags, but contain no further elements. */
 const isBlock = ({ role = '', children }: Node) => ['Div', 'NonStruct'].includes(role) && !!children?.some(child => child.role)
 
 /** Removes line breaks, and spaces that only separate Chinese from Latin words. */
