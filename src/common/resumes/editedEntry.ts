@@ -42,7 +42,10 @@ export function findEntry(resume: Resume, section: SectionKey, key = ''): Partia
     return items[0]
   const saved = items.find(item => [keyOf(section, item), String(item.id)].includes(key))
   const isUnsaved = !saved && key.startsWith(`new-${section}-${resume.id}-`)
-  return isUnsaved ? { begun: key } : saved
+  if (!isUnsaved)
+    return saved
+  // `newKey` has put the id of the custom section into the key.
+  return { begun: key, customModuleId: section === 'custom' ? Number(key.split('-')[3]) : undefined }
 }
 
 /** Returns a key for a new entry. If an unsaved one has left a draft on the device, returns its key to continue it. */
@@ -67,7 +70,9 @@ export function useEditedEntry(section: SectionKey) {
   // Links from other apps have the id in one of the older fields. Without any, it is the entry that was edited last.
   const named = query.entry ?? query.entryId ?? query.id ?? query.currentModuleId ?? keyOf(section, last)
   const found = findEntry(resume, section, isNew ? undefined : named)
-  const customModuleId = section === 'custom' ? rowOf(resume, section, query.customModuleId)?.id : undefined
+  const customModuleId = section === 'custom'
+    ? rowOf(resume, section, found?.customModuleId ?? query.customModuleId)?.id
+    : undefined
   const key = found ? keyOf(section, found) : newKey(resume, section, customModuleId)
 
   /** New entries come last in their section. New schools come first, except while the user creates an online resume. */

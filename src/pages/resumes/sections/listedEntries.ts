@@ -14,9 +14,12 @@ import { onShow, setTitle, useQuery } from '@/platform/pages'
  */
 export function useEntries(section: SectionKey) {
   const resume = ref<Resume>(editedResume())
-  const row = rowOf(resume.value, section, useQuery().customModuleId)
+  const query = useQuery()
+  const row = rowOf(resume.value, section, query.customModuleId)
   if (row)
     setTitle(row.customModuleName)
+  if (row && section === 'custom')
+    query.customModuleId = String(row.id)
 
   const list = computed(() => sectionEntries(resume.value, section, row?.id))
 

@@ -569,6 +569,23 @@ it('each of several custom sections gets its own entries', async () => {
   expect(app.list('custom').map(item => [item.customName, item.customModuleId])).toEqual([['旧的', first.id], ['交换一年', second.id]])
 })
 
+it('an entry of the second custom section stays there if the address doesn\'t name that section', async () => {
+  const app = await openEmptyResume()
+  const second = app.services.resumes.rows.insert({ resumeId: app.id, resumeModule: 'custom', customModuleName: '海外经历', sort: 20, delFlag: 1 })
+  const { id } = app.services.resumes.items.insert({ resumeId: app.id, section: 'custom', customModuleId: second.id, customName: '交换', sort: 1, delFlag: 1 })
+  const unsaved = `new-custom-${app.id}-${second.id}-1`
+  storage.set(`draft.${unsaved}`, { customName: '志愿者' })
+  for (const [entry, name] of [[`custom-${id}`, '交换'], [unsaved, '志愿者']]) {
+    void restartAt('/pages/packageA/custom/editDetail', { resumeId: app.id, entry })
+    await app.sees(name)
+    await app.tap('保存')
+    await app.at('pages/packageA/custom/editModule')
+    await app.sees('海外经历')
+    await app.sees(name)
+  }
+  expect(app.list('custom').map(item => item.customModuleId)).toEqual([second.id, second.id])
+})
+
 it('the placeholder of each description names its own section', () => {
   const hints = Object.values(editors).map(({ hint }) => hint).filter(Boolean)
   expect(hints).toEqual([...new Set(hints)])
