@@ -71,8 +71,11 @@ export function editedResume(): Resume {
   const page = usePage()
   const { resumeId } = page.query
   const resume = storage.get('resume')
-  if (resume && (!resumeId || Number(resumeId) === resume.id))
+  if (resume && (!resumeId || Number(resumeId) === resume.id)) {
+    // After a reload, the page still edits this resume, even if another one was opened meanwhile.
+    page.query.resumeId = String(resume.id)
     return reactive(resume)
+  }
   void (resumeId ? loadResume(resumeId).then(loaded => loaded && reloadPage(page)) : switchTab('/pages/cv/index'))
   throw new Cancelled('no resume is open')
 }

@@ -359,6 +359,18 @@ it('the address is enough to edit an entry, its text or a skill', async () => {
   }
 })
 
+it('a page still edits the same resume after another one was opened and the browser has reloaded', async () => {
+  const app = await openEmptyResume()
+  app.services.resumes.items.insert({ resumeId: app.id, section: 'project', projectName: '甲项目', sort: 1, delFlag: 1 })
+  const other = app.services.resumes.create(app.user, emptySource(0), { lang: 0 })
+  storage.set('resume', app.stored())
+  void openPage('/pages/packageA/project/editModule')
+  await app.sees('甲项目')
+  storage.set('resume', app.services.resumes.whole(other))
+  await app.reload()
+  await app.sees('甲项目')
+})
+
 it('a draft that is the same as the saved text is removed', async () => {
   const app = await openEmptyResume()
   const projectDescription = '<p>做了甲项目</p>'
