@@ -60,7 +60,7 @@ function newKey(resume: Resume, section: SectionKey, customModuleId?: number) {
 
 /**
  * The entry that a page edits, as stored on the server. The page's address contains its key as `entry`. With
- * `operation=add`, or if the entry was deleted, it is a new one.
+ * `operation=add`, or if an older link leads to a deleted entry, it is a new one.
  */
 export function useEditedEntry(section: SectionKey) {
   const resume = editedResume()
@@ -69,7 +69,9 @@ export function useEditedEntry(section: SectionKey) {
   const isNew = query.operation === 'add' || query.from === 'moduleList'
   // Links from other apps have the id in one of the older fields. Without any, it is the entry that was edited last.
   const named = query.entry ?? query.entryId ?? query.id ?? query.currentModuleId ?? keyOf(section, last)
-  const found = findEntry(resume, section, isNew ? undefined : named)
+  // The cached resume lacks an entry that another device has added or deleted. The page loads it by its id.
+  const uncached: Partial<SectionEntry> = { id: Number(query.entry?.split('-')[1]), resumeId: resume.id }
+  const found = findEntry(resume, section, isNew ? undefined : named) ?? (uncached.id ? uncached : undefined)
   const customModuleId = section === 'custom'
     ? rowOf(resume, section, found?.customModuleId ?? query.customModuleId)?.id
     : undefined

@@ -371,6 +371,25 @@ it('a page still edits the same resume after another one was opened and the brow
   await app.sees('甲项目')
 })
 
+it('a text isn\'t lost if its entry is deleted on another device before the browser reloads', async () => {
+  const app = await openEmptyResume()
+  const { items } = app.services.resumes
+  const { id } = items.insert({ resumeId: app.id, section: 'project', projectName: '甲项目', projectDescription: '<p>旧的</p>', sort: 1, delFlag: 1 })
+  app.open('project')
+  await app.tap('甲项目')
+  await app.tap('项目内容')
+  await app.type('输入项目经历...', '<p>新的</p>')
+  items.update(id, { delFlag: 0 })
+  storage.set('resume', app.stored())
+  await app.reload()
+  await app.sees('新的')
+  await app.tap('保存')
+  await app.at('pages/packageA/project/editDetail')
+  await app.tap('保存')
+  await app.at('pages/packageA/project/editModule')
+  expect(app.list('project')).toMatchObject([{ projectName: '甲项目', projectDescription: '<p>新的</p>' }])
+})
+
 it('a draft that is the same as the saved text is removed', async () => {
   const app = await openEmptyResume()
   const projectDescription = '<p>做了甲项目</p>'
