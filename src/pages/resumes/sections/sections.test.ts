@@ -763,6 +763,26 @@ it('skills are added one after the other', async () => {
     expect(app.list('skillOrCert')[2].skillorcertInfoEntityList!.map(({ name }) => name)).toEqual(['跑步', '围棋']))
 })
 
+it('a typed skill never lands in another group after a reload', async () => {
+  const app = await openEmptyResume()
+  const [, { id: mainId }] = app.list('skillOrCert')
+  const { id } = app.services.resumes.entries.insert({ mainId, name: 'CET-6', describe: '', sort: 1 })
+  app.open('skillOrCert')
+  await app.tap('CET-6')
+  await app.type('说明', '600分')
+  // Another device deletes the skill.
+  app.services.resumes.entries.remove({ id })
+  storage.set('resume', app.stored())
+  await app.reload()
+  await app.sees('600分')
+  await app.tap('保存')
+  await app.sees('不存在')
+
+  // In older versions, the address named neither the skill nor its group.
+  void restartAt('/pages/packageA/skillOrCert/editSkillOrCertDetail', { operation: 'add' })
+  await app.at('pages/packageA/skillOrCert/editSkillOrCert')
+})
+
 it('a host app opens an entry with its own session, and an expired one is ignored', async () => {
   const app = await openEmptyResume()
   const item = app.services.resumes.items.insert({ resumeId: app.id, section: 'practice', jobDescription: '<p>原文</p>', sort: 1, delFlag: 1 })
