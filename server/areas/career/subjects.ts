@@ -3,7 +3,7 @@ import { subjectKinds } from '@domain/career/subjects'
 import { publishedStates } from '@domain/questions/bank'
 import { industries, industryTree } from '@domain/tables/industries'
 import { bookSearch, booksFor, isTestable, mainIndustries, majorTree, subjectNamed, subjectOf } from '../../services/career/library'
-import { reportsFor, subjectPage } from '../../services/career/pages'
+import { reportLinks, subjectPage } from '../../services/career/pages'
 import { similarSubjectFor } from '../../services/career/questions'
 import { searchSubjects } from '../../services/career/search'
 
@@ -26,7 +26,7 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
         sections: industry.sections,
       },
       careerIndustryVideoList: industry.videos.map(({ name: linkName, url: linkUrl }) => ({ linkName, linkUrl })),
-      careerIndustryReportList: reportsFor(industry),
+      careerIndustryReportList: reportLinks(industry),
     }
   })
   guest.get('career/newjobthreewiki/queryJobWikiByJobId', ({ query }) => {

@@ -14,13 +14,13 @@ export const reactions: Area = ({ get, post, guest }, services) => {
     article: id => articles.published(id),
     answer: id => questions.published(id),
     question: id => questions.open(id),
-    interviewAnswer: id => interviewReplies.published(id),
+    interviewAnswer: id => interviewReplies.getPublic(id),
   }
   /** The answer above a list of comments, if the reader may see it. */
   const answer: Partial<Record<ContentKind, (id: number, user?: User) => Answer | ShownInterviewReply | undefined>> = {
     answer: (id, user) => questions.shownAnswer(questions.published(id), user),
     interviewAnswer(id, user) {
-      const reply = interviewReplies.published(id)
+      const reply = interviewReplies.getPublic(id)
       return interviewReplies.isOpen(reply, user) ? interviewReplies.shown(reply, user) : undefined
     },
   }

@@ -36,11 +36,11 @@ const fileTypes: [type: string, offset: number, start: string][] = [
 ]
 /** Raw sound has no header. Unknown files are accepted, too, as only their owner can play them. */
 const unknownType = '.pcm'
-function typeOf(beginning: Buffer) {
+function audioTypeOf(beginning: Buffer) {
   const text = beginning.toString('hex')
   return fileTypes.find(([, offset, start]) => text.startsWith(start, 2 * offset))?.[0] ?? unknownType
 }
-const longestAnswer = 2000
+const maxTextLength = 2000
 
 /** The questions of a new interview: from a company's exam set, for the job, or predicted from the user's resume. */
 function questionsFor(
@@ -178,7 +178,7 @@ export const mockInterviewArea: Area = ({ get, post, waiting }, { files, mockInt
     const index = body.questionNum - 1
     if (!mock.questions[index])
       throw new Refusal('题目不存在')
-    const type = audioFile && typeOf(await firstBytesOf(audioFile))
+    const type = audioFile && audioTypeOf(await firstBytesOf(audioFile))
     const seconds = (value = 0, max: number) => Math.min(Math.max(Math.round(value), 0), max)
     const answerTime = seconds(body.answerTime, answeringTime)
     store.transaction(() => {
@@ -191,7 +191,7 @@ export const mockInterviewArea: Area = ({ get, post, waiting }, { files, mockInt
         // Rounded to tenths of a second, because the report must distinguish a single word from silence.
         pauseTime: seconds((body.pauseTime ?? 0) * 10, answerTime * 10) / 10,
         voiceUrl: audioFile ? files.saveUpload(audioFile, `第${index + 1}题${type}`, user).url : '',
-        text: (body.text ?? '').slice(0, longestAnswer),
+        text: (body.text ?? '').slice(0, maxTextLength),
       }
       const questions = current.questions.map((question, position) =>
         position === index ? { ...question, answer } : question,

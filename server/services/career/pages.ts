@@ -126,12 +126,13 @@ export function videoStory(kind: CareerSubject['kind'], id: number) {
   return createStory(`一分钟认识${subject.name}`, lines.join('\n'), findIcons, id)
 }
 
-const reportOn = (name: string) => `${name}行业研究报告`
-export const reportsFor = (industry: CareerSubject) => hasEntry(industry) ? [{ linkName: reportOn(industry.name) }] : []
+const reportTitle = (name: string) => `${name}行业研究报告`
+export const reportLinks = (industry: CareerSubject) =>
+  hasEntry(industry) ? [{ linkName: reportTitle(industry.name) }] : []
 
 /** A printable report on an industry, from its page and those of its jobs. */
 export function industryReport(title: string) {
-  const entry = [...industryEntries().values()].find(({ name }) => reportOn(name) === title)
+  const entry = [...industryEntries().values()].find(({ name }) => reportTitle(name) === title)
   if (!entry)
     return undefined
   const paragraphs = (subject: CareerSubject) =>

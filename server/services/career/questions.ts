@@ -62,7 +62,7 @@ function randomFrom(text: string) {
 }
 
 /** The most plausible options with a similar length, so that the length doesn't reveal the right one. */
-function selectWrong(right: string, wrong: (string | undefined)[]) {
+function selectWrongOptions(right: string, wrong: (string | undefined)[]) {
   const others = new Set<string>()
   for (const option of wrong) {
     if (others.size === 8)
@@ -77,7 +77,7 @@ function selectWrong(right: string, wrong: (string | undefined)[]) {
 /** Puts the right option among three wrong ones. Returns `undefined` if there are too few. */
 function withOptions({ question, right, wrong, explanation }: GeneratedQuestion): SubjectQuestion | undefined {
   const random = randomFrom(question)
-  const others = selectWrong(right ?? '', wrong)
+  const others = selectWrongOptions(right ?? '', wrong)
   if (!right || others.length < 3)
     return undefined
   const options = Array.from({ length: 3 }, () => others.splice(Math.floor(random() * others.length), 1)[0])

@@ -161,17 +161,19 @@ const similarIndustries: Record<string, string> = {
   政府与公益: '教育与科研、专业服务、农林牧渔',
 }
 export const similarMainIndustries = (main: string) => similarIndustries[main].split('、')
-const mainOf = (industry: string) => industries.find(({ name }) => name === industry)?.main ?? industry
+const mainIndustryOf = (industry: string) => industries.find(({ name }) => name === industry)?.main ?? industry
 
 /** Other industries of the same main industry; none for a main industry itself. */
-export const industriesInGroup = (name: string): IndustryEntry[] =>
-  [...industryEntries().values()].filter(other =>
-    mainOf(name) !== name && mainOf(other.name) === mainOf(name) && ![name, mainOf(name)].includes(other.name))
+export function industriesInGroup(name: string): IndustryEntry[] {
+  const main = mainIndustryOf(name)
+  return [...industryEntries().values()].filter(other =>
+    main !== name && mainIndustryOf(other.name) === main && ![name, main].includes(other.name))
+}
 
 export function differentIndustries(name: string): IndustryEntry[] {
-  const near = similarMainIndustries(mainOf(name))
-  const rank = (other: IndustryEntry) => near.includes(mainOf(other.name)) ? 0 : 1
-  const others = [...industryEntries().values()].filter(other => mainOf(other.name) !== mainOf(name))
+  const near = similarMainIndustries(mainIndustryOf(name))
+  const rank = (other: IndustryEntry) => near.includes(mainIndustryOf(other.name)) ? 0 : 1
+  const others = [...industryEntries().values()].filter(other => mainIndustryOf(other.name) !== mainIndustryOf(name))
   return nearest(others, rank)
 }
 

@@ -66,7 +66,7 @@ function jobsWithoutFiller(part: string) {
   }
 }
 
-/** Whether jobs belong to many trades, as those that 研究员 or 总监 can mean. */
+/** Whether jobs belong to many trades, like all the jobs that 研究员 or 总监 can mean. */
 export const spanManyTrades = (meant: Job[]) => new Set(meant.map(({ nameOne }) => nameOne)).size > 2
 
 /**

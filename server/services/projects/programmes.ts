@@ -61,7 +61,7 @@ function parseProgramme({ projectName, projectDays: length = 0, addressType, det
   const guidance = !own && addressType ? sections.get('远程')!.below('*') : []
   const goals = below('+')
   const materials = below('%').map(({ fields: [name], text: jumpUrl }) => ({ name, jumpUrl }))
-  // The general programme has few meetings, so a material lists what to do on each day.
+  // The general programme has few meetings, so a study material says what to do on each day.
   if (!own && details?.schedule) {
     const days = details.schedule.map(({ time, text }) => `- ${time}：${text}`)
     materials.unshift({ name: '每天做什么', jumpUrl: ['具体几点、在哪里，开始以前线上见面时会讲。没赶上，到课程问答里问。', ...days].join('\n') })

@@ -69,8 +69,8 @@ export class InterviewReplies {
     return !!this.of(user, questionId)?.ifGiveIntegral || this.rewarded.has(user, questionId)
   }
 
-  /** Returns a public answer. */
-  published(id: unknown) {
+  /** Returns the answer, or throws if it isn't public. */
+  getPublic(id: unknown) {
     const reply = this.records.get(id)
     if (reply?.status !== bankAnswerStates.published)
       throw new Refusal('回答已删除，或者正在修改和审核', 404)

@@ -87,30 +87,30 @@ function toQuestions(texts: QuestionText[], distance = 0): Question[] {
   })
 }
 
-const aboutJobs = lazy(() => jobQuestions().map(written => ({ written, about: jobMeant(written.fields[1])! })))
+const questionsWithJobs = lazy(() => jobQuestions().map(written => ({ written, about: jobMeant(written.fields[1])! })))
 
 /** Questions for a job: its own, and those of the more general job to which it belongs. */
 function questionsAbout(job?: Job): Question[] {
   if (!job)
     return []
-  return aboutJobs()
+  return questionsWithJobs()
     .filter(({ about }) => isKindOf(job, about))
     .flatMap(({ written, about }) => toQuestions([written], professionOf(about) === professionOf(job) ? 0 : 0.2))
 }
 
-const aboutDuties = lazy(() => questionTemplates().filter(({ fields: [question] }) => question.includes('{duty}')))
+const dutyTemplates = lazy(() => questionTemplates().filter(({ fields: [question] }) => question.includes('{duty}')))
 
 /** The number of questions for a job, including those about its duties. */
 export const countQuestionsAbout = (job: Job) =>
-  questionsAbout(job).length + aboutDuties().length * jobDataOf(job).duties.length
+  questionsAbout(job).length + dutyTemplates().length * jobDataOf(job).duties.length
 
 // English questions of schools abroad are also used for Chinese schools, except for these.
-const aboutAbroad = /abroad|country|pay for your studies/
-const aboutUniversity = /degree|universit|seminar|your field|this subject|you graduate/
+const abroadWords = /abroad|country|pay for your studies/
+const universityWords = /degree|universit|seminar|your field|this subject|you graduate/
 
 /** Fields without measurements and surveys. */
 const humanities = /历史|(?<![天水])文学|法学类|数学|哲学|考古|语言|古籍|美术|音乐|舞蹈|戏剧|艺术|书法|翻译/
-const aboutMeasuring = /p 值|对照组|数据点|仪器|问卷/
+const measuringWords = /p 值|对照组|数据点|仪器|问卷/
 
 function questionsFor({ schoolName, workYear, jobName, inEnglish, description, resume }: InterviewFacts): Question[] {
   // Questions about the resume come after those about the job itself.
@@ -134,9 +134,9 @@ function questionsFor({ schoolName, workYear, jobName, inEnglish, description, r
   const ofSchool = schoolQuestions().filter(({ heading: [level], subheading: [, lang], fields: [question] }) =>
     levels.includes(level)
     && (lang === 'en') === inEnglish
-    && !(level !== workYear && isInChina && aboutAbroad.test(question))
-    && !(workYear === '初升高' && aboutUniversity.test(question))
-    && (isMeasuring || !aboutMeasuring.test(question)))
+    && !(level !== workYear && isInChina && abroadWords.test(question))
+    && !(workYear === '初升高' && universityWords.test(question))
+    && (isMeasuring || !measuringWords.test(question)))
   return [
     ...ofResume.filter(({ needs }) => needs.includes('有目标院校') || needs.includes('写了专业')),
     ...ofSchool.map((written): Question => {
@@ -196,10 +196,10 @@ function suggestion(question: Question, topic: QuestionTopic, inEnglish: boolean
     .join('')}`
 }
 
-const notCompanies = /医院|诊所|妇幼|保健|卫生|学校|幼儿园|[中小大]学|学院|派出所|政府|街道|委员会|协会|[院局所馆站村队]$/
+const otherEmployers = /医院|诊所|妇幼|保健|卫生|学校|幼儿园|[中小大]学|学院|派出所|政府|街道|委员会|协会|[院局所馆站村队]$/
 /** Hospitals, schools and authorities aren't companies: 我们公司 is replaced by their names. */
 const nameEmployer = (employer: string, question: string) =>
-  notCompanies.test(employer) ? question.replace('我们公司', withinQuotes(employer)) : question
+  otherEmployers.test(employer) ? question.replace('我们公司', withinQuotes(employer)) : question
 
 /** The requirement, skill or result in a question. No other question may be about the same one. */
 function uniqueFact({ source, topic }: Candidate) {
@@ -219,11 +219,11 @@ const compareRanks = (rank: number[], other: number[]) =>
   rank.map((value, index) => value - other[index]).find(Boolean) ?? 0
 
 /** What users type in the required field for the employer if they have none in mind. */
-const noEmployer = /^(?:暂?无|没有|不限|随便|都可以|[待未]定|不知道|还?没(?:想好|定|确定)|[某x]+公司)$/i
+const missingEmployer = /^(?:暂?无|没有|不限|随便|都可以|[待未]定|不知道|还?没(?:想好|定|确定)|[某x]+公司)$/i
 
 /** Chooses a question for each part. Questions of earlier sets are only repeated if there are no new ones. */
 function chooseQuestions(parts: readonly Part[], given: InterviewFacts): Predicted[] {
-  const facts = { ...given, companyName: noEmployer.test(given.companyName.trim()) ? '' : given.companyName }
+  const facts = { ...given, companyName: missingEmployer.test(given.companyName.trim()) ? '' : given.companyName }
   const topics = topicsOf(facts.resume, facts, facts.today)
   const seed = hashOf(facts.resumeInfo + facts.jobName + facts.asked.length)
   const asked = new Set(facts.asked)
@@ -274,9 +274,9 @@ function chooseQuestions(parts: readonly Part[], given: InterviewFacts): Predict
   return chosen.map(({ question, suggest }) => ({ question, suggest }))
 }
 
-const halfHour: Part[] = ['开场', '经历', '经历', '经历', '专业', '专业', '专业', '行为', '行为', '动机', '动机', '收尾']
+const halfHourParts: Part[] = ['开场', '经历', '经历', '经历', '专业', '专业', '专业', '行为', '行为', '动机', '动机', '收尾']
 /** Predicts the questions of an interview that takes half an hour. */
-export const predictQuestions = (facts: InterviewFacts) => chooseQuestions(halfHour, facts)
+export const predictQuestions = (facts: InterviewFacts) => chooseQuestions(halfHourParts, facts)
 
 /** Questions for a mock interview. Every third one ends with the salary or with the applicant's own questions. */
 export function practiceQuestions(facts: InterviewFacts, earlierInterviews: number, aboutWork = false) {
