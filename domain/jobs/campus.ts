@@ -2,7 +2,7 @@ import type { Flag, ListedCampus, OfferInfo } from '../records'
 import { addDays, dottedDate, formatDate, oneDay, parseLongDate } from '../dates'
 import { campusStates } from './states'
 
-/** The industries of the calendar, with their groups or single entries of the table of industries. */
+/** The industries by which campus recruitments are filtered: `groups` of industries, or `single` ones. */
 export const campusIndustries: { id: number, name: string, groups?: string[], single?: string[] }[] = [
   { id: 1, name: '金融', groups: ['金融'] },
   { id: 3, name: '专业服务', groups: ['专业服务'] },
@@ -36,13 +36,13 @@ export const companyTypes = [
   { type: 0, name: '其他' },
 ]
 
-/** The values of `ifDeadline`. */
+/** Filters by the state of a campus recruitment: values of `ifDeadline`. */
 export const deadlineFilters = [{ id: 0, name: '全部' }, { id: 1, name: '即将截止' }, { id: 2, name: '网申中' }, { id: 3, name: '未开始' }]
 
 export interface CampusFilter { ifDeadline?: number, industryId?: number | '', companyTypeId?: number | '', workCity?: string, companyId?: number }
 
-/** The text of a shared link to the calendar. */
-export function sharedCalendar(today: string, companies: string[] = []) {
+/** The preview of a shared link to the calendar of campus recruitments. */
+export function calendarShareContent(today: string, companies: string[] = []) {
   const [, month, day] = today.split('-').map(Number)
   const names = companies.length ? `${companies.join('、')}等` : ''
   return { title: `${month}月${day}日校招日历已更新，立即前往投递`, text: `${names}校园招聘正在进行中，前往查看并投递`, picture: 'share/campus.svg' }

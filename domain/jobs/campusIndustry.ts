@@ -4,7 +4,7 @@ import { campusIndustries } from './campus'
 /** 政府/非盈利机构/其他 */
 const others = 14
 
-/** The calendar's industry for an entry of the table of industries. */
+/** Finds the id in `campusIndustries` to which an industry such as 新能源汽车 belongs. */
 export function campusIndustryOf(industryName: string) {
   const main = mainIndustry(industryName)
   const found = campusIndustries.find(({ single }) => single?.includes(industryName))

@@ -112,7 +112,7 @@ const blank = /(?:尊敬的|我[是叫])([x×]{2,})|(__)\p{Script=Han}/iu
 const gapsIn = (text: string) => text.match(/【[^【】]+】|\[[^[\]]+\]/g) ?? []
 const ownPlaceholders = new Set(letters.flatMap(({ content }) => gapsIn(content)))
 
-const isOpen = (gap: string) => hasPlaceholder(gap) || /\bx{2,}(?![a-z])|某.{0,2}】|[你您]的|公司名称|^.(?:insert|your)\b/i.test(gap)
+const isUnfilled = (gap: string) => hasPlaceholder(gap) || /\bx{2,}(?![a-z])|某.{0,2}】|[你您]的|公司名称|^.(?:insert|your)\b/i.test(gap)
 /** Placeholders that name a fact, such as 【公司名称】 and [Job Title]. */
 const namesFact = new RegExp([
   '^.(?:贵|应聘|目标|联系|毕业)?(?:公司|单位|企业|学校|大学|院校|专业|姓名|名字|电话|手机|邮箱|职位|岗位|日期|时间)(?:名称?|号码?)?.$',
@@ -123,21 +123,21 @@ const namesFact = new RegExp([
 const label = /^(?![^】\]]{1,30}(?:名字?|name)[】\]]\n+(?:\d|\S*@))(?:【[^【】]+】|\[[^[\]]+\])(?!.*[：:]$)(?=[^\S\n]*[^\s，。,.【[]|\n+[^\n：:，,。！!【[]+$)/gm
 
 /**
- * A message about the first blank in a letter, or ''. Many letters also have labels and headings in such brackets,
- * which are none: 【自我介绍】, or 【姓名】林晓 【电话】138….
+ * A message about the first blank in a letter, or ''. Brackets don't always mean a blank: letters also use them for
+ * headings, such as 【自我介绍】, and for labels, such as 【姓名】林晓.
  */
 export function blankWarning(emailBody: unknown) {
   const text = plainLines(emailBody)
     .replace(/^[^\p{L}\n【[]{1,5}(?=[【[])/gmu, '')
     .replace(/^[【[].*/gm, line => line.replace(/[\s｜|](?=[【[])/g, '\n').replace(/[^于在是自聘](?=【)/g, '$&\n'))
-    .replace(label, name => isOpen(name) ? name : '')
+    .replace(label, name => isUnfilled(name) ? name : '')
   const gap = blank.exec(text)?.slice(1).find(Boolean)
-    ?? gapsIn(text).find(gap => ownPlaceholders.has(gap) || namesFact.test(gap) || isOpen(gap))
+    ?? gapsIn(text).find(gap => ownPlaceholders.has(gap) || namesFact.test(gap) || isUnfilled(gap))
   return gap ? `信里的${gap}还没有填写` : ''
 }
 
 const normalized = (contact = '') => normalizePhoneNumber(contact).toLowerCase()
-const internship = /天(?:以上)?，时间是.*?(\d{4})年(?:\d+月[到至-])?(\d+)月。/
+const internshipPeriod = /天(?:以上)?，时间是.*?(\d{4})年(?:\d+月[到至-])?(\d+)月。/
 
 /**
  * A message if a letter contradicts the `facts`, or '': another phone number or mail address, the name of another of
@@ -163,7 +163,7 @@ export function outdatedFactWarning(
       if (facts[name] && found && !found.some(contact => normalized(facts[name]).includes(normalized(contact))))
         return `信里的${name}是${found[0]}，简历里的是${facts[name]}`
     }
-    const [, year, month] = internship.exec(text) ?? []
+    const [, year, month] = internshipPeriod.exec(text) ?? []
     if (year && `${year}-${month.padStart(2, '0')}` < today.slice(0, 7))
       return '信里的实习时间已经过去了'
   }

@@ -11,13 +11,13 @@ export const feedbackText = (type?: number) => declineReasons[type ?? 0] ?? decl
 export const cancelReasons = ['其他原因', '时间有冲突', '已接受其他工作', '地点太远', '职位不太合适', '想先了解更多']
 
 /** Far more than any employer would read. */
-export const mostAttachments = 20
-export const tooManyAttachments = `最多附上${mostAttachments}个附件，请先移除一些`
+export const maxAttachments = 20
+export const tooManyAttachments = `最多附上${maxAttachments}个附件，请先移除一些`
 
 /** Many mail servers accept 20 MB, and encoding makes attachments a third larger. */
-const mostMegabytes = 13
-export const largestAttachments = mostMegabytes * 1024 ** 2
-export const tooLargeAttachments = `附件一共不能超过${mostMegabytes}MB，请先移除一些`
+const maxMegabytes = 13
+export const maxAttachmentBytes = maxMegabytes * 1024 ** 2
+export const tooLargeAttachments = `附件一共不能超过${maxMegabytes}MB，请先移除一些`
 
 /** The beginning of the subject, in Chinese and English. */
 const subjectFor = [
@@ -28,8 +28,8 @@ const subjectFor = [
 /** The name without additions: 产品经理 for 产品经理（应届）. */
 export const shortJobName = (jobName: string) => jobName.split(/[（(]/)[0] || jobName
 
-/** Words after which it is a different job: 会计助理, 厨师长. But 平面设计 and 平面设计师 are the same. */
-const otherJob = /^(?:助理|实习|主管|经理|总监|组长|长)/
+/** Endings that turn a job into another one: 会计 and 会计助理 differ, but 平面设计 and 平面设计师 are the same. */
+const otherJobEnding = /^(?:助理|实习|主管|经理|总监|组长|长)/
 
 /**
  * The subject of an application: the position, the name of the letter if that tells employers anything, and the
@@ -40,9 +40,9 @@ export function applicationTitle(letterName: string, jobName: string, names: str
   // Letters that the app offers have general names, and employers needn't know that a tutor has helped.
   const isInternalName = letters.some(({ title }) => title === letterName) || letterName.includes(tutorNote)
   const usefulName = isInternalName ? '' : letterName.split('_').filter(part => part !== wanted).join('_')
-  // 应聘产品运营实习 also fits 产品运营（实习）.
-  const namesThisJob = usefulName.split(job).slice(1).some(rest => jobName.includes(otherJob.exec(rest)?.[0] ?? ''))
-  // Left out if it names another job.
+  // For the position 产品运营（实习）, both 应聘产品运营 and 应聘产品运营实习 name the right job.
+  const namesThisJob = usefulName.split(job).slice(1).some(rest => jobName.includes(otherJobEnding.exec(rest)?.[0] ?? ''))
+  // The subject leaves out a name that is about another job.
   const title = !namesThisJob && /应聘|申请|application for/i.test(usefulName) ? '' : usefulName
   const knownNames = names.filter(Boolean)
   // The name may also be part of a word: 安全 in 应聘安全员, or Mark in Marketing.

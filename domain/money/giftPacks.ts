@@ -15,7 +15,7 @@ export const packTypes = {
 } as const
 
 interface PackLabels {
-  /** The state of an exchange that needs no further action. */
+  /** The label of gifts that are added to the account at once, such as AI points. */
   arrived?: string
   /** The name of the code that the user copies. */
   code?: string

@@ -25,7 +25,7 @@ export const refusals = {
   import: ({ ifMember, importNum }: Member) => ifMember || importNum > 0 ? undefined : '简历导入次数已用尽，开通会员可无限导入!',
   memberTemplate: ({ ifMember }: Member) => ifMember ? undefined : '此模板为会员专属模板,升级会员可使用',
   /** Anyone can preview the templates and backgrounds for members, but only members can download them. */
-  look: ({ ifMember }: Pick<User, 'ifMember'>, { styleId, cvBgId }: Pick<ResumeRecord, 'styleId' | 'cvBgId'>) => {
+  downloadDesign: ({ ifMember }: Pick<User, 'ifMember'>, { styleId, cvBgId }: Pick<ResumeRecord, 'styleId' | 'cvBgId'>) => {
     if (ifMember)
       return undefined
     if (isMemberTemplate(styleId))

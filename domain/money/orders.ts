@@ -59,7 +59,7 @@ export interface Product {
   originalFee?: number
   /** The part of the price that the platform pays. Coupons apply to the rest. */
   subsidyFee?: number
-  /** What the buyer reads instead of 百万补贴, such as 已包含. */
+  /** The label of `subsidyFee`, such as 已包含. By default it is 百万补贴. */
   subsidyName?: string
   /** It can't be paid with coupons. */
   noCoupons?: boolean
@@ -73,7 +73,7 @@ type Price = Pick<Product, 'fee' | 'subsidyFee'>
 export const feeBeforeCoupon = ({ fee, subsidyFee = 0 }: Price) => fee - subsidyFee
 
 /** The amounts of an order. Pages show them, and the server charges the same. */
-export function price(product: Price, coupon?: Coupon) {
+export function orderAmounts(product: Price, coupon?: Coupon) {
   const discountable = feeBeforeCoupon(product)
   const reducedFee = coupon ? saving(coupon, discountable) : 0
   return {
@@ -85,7 +85,7 @@ export function price(product: Price, coupon?: Coupon) {
 }
 
 /** Points that the buyer earns: one for each yuan, but none for one yuan or less. */
-export const points = ({ totalFee }: Pick<Order, 'totalFee'>) => totalFee > 1_00 ? Math.round(totalFee / 100) : 0
+export const pointsForOrder = ({ totalFee }: Pick<Order, 'totalFee'>) => totalFee > 1_00 ? Math.round(totalFee / 100) : 0
 
 /** Formats fen as yuan: "96", "76.8". */
 export const yuan = (fen: number) => String(fen / 100)

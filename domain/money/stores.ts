@@ -43,4 +43,4 @@ export const writingPacks: (Tier & { uses: number })[] = [
 export const coinPacks: Tier[] = [6, 30, 68, 128, 298, 648].map((yuan, index) =>
   ({ goodsId: index + 1, goodsName: `${yuan}职币`, fee: yuan * 100, originalFee: yuan * 100 }))
 
-export const reportOfPlan = { orderType: orderTypes.careerReport, goodsId: 1, goodsName: '生涯规划报告解锁', fee: 45_00 }
+export const careerReportProduct = { orderType: orderTypes.careerReport, goodsId: 1, goodsName: '生涯规划报告解锁', fee: 45_00 }

@@ -48,14 +48,14 @@ export const tasks: Task[] = [
 
 /** Values of `type` in what users submit for a task that the staff review. */
 export const submissionTypes = { appStoreReview: 1, experience: 2 } as const
-/** Values of its `state`. */
+/** Values of `state` in these submissions. */
 export const submissionStates = { inReview: 0, refused: 1, accepted: 2 } as const
 
 /** How often a task earns points: "每天一次". */
 export const howOften = ({ daily, perYuan }: Task) => perYuan ? '每付1元' : daily ? '每天一次' : ''
 
 /** The tabs of the task list. `id` is the `type` that a request names. */
-export const taskKinds = [
+export const taskTabs = [
   { id: 0, name: '全部', includes: () => true },
   { id: 1, name: '每日任务', includes: ({ daily }: Task) => !!daily },
   { id: 2, name: '成长任务', includes: ({ daily, perYuan }: Task) => !daily && !perYuan },

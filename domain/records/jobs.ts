@@ -95,7 +95,7 @@ export interface StoredJobApplication extends Stored {
   feedbackInfoEntity: Feedback | null
 }
 
-/** Why an application was declined: an index of `feedbackTypes`, and a remark of the employer. */
+/** Why an application was declined: an index of `declineReasons`, and a remark of the employer. */
 export interface Feedback { feedbackType: number, reason: string, gmtCreate: string }
 
 /** One of the user's applications. */

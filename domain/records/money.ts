@@ -158,7 +158,7 @@ export interface Order extends Stored {
   /** The charge by which it was paid with real money. */
   chargeId?: number
   granted?: Granted
-  /** 1 if the buyer has reviewed it. */
+  /** 1 if the buyer has evaluated it. */
   evaluateStatus?: 1
   /** The amount that was refunded, all or part of it. */
   refundedFee?: number
@@ -173,7 +173,7 @@ export interface OrderDetails {
   notes?: string[]
   /** Replaces 已付款 as the state. */
   state?: string
-  /** Buttons for this order, such as continuing or reviewing. The last one is the primary button. */
+  /** Buttons for this order, such as continuing or evaluating. The last one is the primary button. */
   links?: { name: string, url: string }[]
 }
 
@@ -198,7 +198,7 @@ export interface OrderInYuan extends Pick<Order, 'id' | 'outTradeNo' | 'couponsI
   refundedFee?: number
   refundState?: string
   evaluateStatus: Flag
-  /** Why it can't be reviewed yet after the payment. */
+  /** Why it can't be evaluated yet after the payment. */
   reviewObstacle?: string
   /** `paidWithCoins`, or nothing. */
   payType?: number
@@ -234,7 +234,7 @@ export interface ServiceOrder extends
   Pick<OrderDetails, 'state'>,
   Pick<OrderInYuan, 'refundReason' | 'refundedFee' | 'refundState' | 'obstacle' | 'vouchers'> {}
 
-/** An order with its buyer's review. */
+/** An order with its buyer's evaluation. */
 export interface EvaluatedOrder extends OrderInYuan {
   courseId: number
   onlineCourseInfo:
@@ -261,7 +261,7 @@ export interface AiPointRecord {
 }
 
 /** A ledger entry of a user in one currency. `amount` is negative for spending. */
-export interface Movement extends Stored {
+export interface LedgerEntry extends Stored {
   userId: number
   amount: number
   /** The balance after this entry. */

@@ -3,7 +3,7 @@ import type { Services } from '../services'
 import { homepageTitle } from '@domain/community/linkTexts'
 import { formatDate } from '@domain/dates'
 import { truncateText } from '@domain/excerpts'
-import { offerTitle, sharedCalendar } from '@domain/jobs/campus'
+import { calendarShareContent, offerTitle } from '@domain/jobs/campus'
 import { positionLine } from '@domain/jobs/positions'
 import { closedFlag } from '@domain/people/closedAccount'
 import { tests, testShareText } from '@domain/personality/tests'
@@ -171,7 +171,7 @@ const finders: Record<string, PreviewFinder> = {
   '/pages/interview/interviewInfoCollect': questionSet,
   '/pages/interview/interviewInfoCollectShare': questionSet,
   '/pages/personality/info': test,
-  '/pages/recruitment/campus': ({ store }) => sharedCalendar(formatDate(store.now())),
+  '/pages/recruitment/campus': ({ store }) => calendarShareContent(formatDate(store.now())),
   '/pages/recruitment/offer': jobOffer,
   '/pages/school-friend/shareFriendAmbassador': ambassador,
   '/pages/share/shareUserUse': () => reminder,

@@ -2,7 +2,7 @@ import type { TutorInfo } from '@domain/records'
 import type { Provides, Services } from '.'
 import { statSync } from 'node:fs'
 import { join } from 'node:path'
-import { colourOf, shortNameOf } from '@domain/jobs/companyLook'
+import { companyShortName, logoColour } from '@domain/jobs/companyLook'
 import { escapeHtml } from '@domain/richText'
 import { LruCache } from '../utils/cache'
 import { fittingSize } from './posters'
@@ -19,7 +19,7 @@ function nameTile(name: string) {
   const size = fittingSize(lines[0], 80, 240)
   const texts = lines.map((line, index) =>
     `<text x="150" y="${150 + size * (0.36 + 1.25 * (index - (lines.length - 1) / 2))}" font-size="${size}" font-weight="700" text-anchor="middle" fill="#fff">${escapeHtml(line)}</text>`)
-  return `<rect width="300" height="300" fill="${colourOf(name)}"/>${texts.join('')}`
+  return `<rect width="300" height="300" fill="${logoColour(name)}"/>${texts.join('')}`
 }
 
 const photo = (path: string) =>
@@ -51,7 +51,7 @@ export class Thumbnails {
     const version = (company ?? tutor ?? files.find(path))?.gmtModify ?? statSync(join('public/images', path), { throwIfNoEntry: false })?.mtimeMs
     if (!path || !version)
       return
-    const drawing = company ? nameTile(shortNameOf(company)) : tutor ? portrait(tutor) : photo(path)
+    const drawing = company ? nameTile(companyShortName(company)) : tutor ? portrait(tutor) : photo(path)
     return this.drawn.get(`${path} ${version}`, () =>
       printer.thumbnail(`<svg xmlns="http://www.w3.org/2000/svg" width="150" height="150" viewBox="0 0 300 300" style="display:block">${drawing}</svg>`))
   }

@@ -1,4 +1,4 @@
-import type { Movement } from '@domain/records'
+import type { LedgerEntry } from '@domain/records'
 import type { Step } from '.'
 import { tasks } from '@domain/money/tasks'
 
@@ -16,7 +16,7 @@ export const change: Step = ({ points, store }) => {
       balance: points.balance({ id: userId }) + amount,
       reason,
       gmtCreate,
-    } as Movement)
+    } as LedgerEntry)
   }
   finished.remove({ taskId: 0 })
 }

@@ -34,7 +34,7 @@ export const fill: Step = ({ advice, jobApplications, positions, now, onlineResu
   onlineResumes.putOnline(online, updated)
   for (const checked of [resume, online])
     advice.check(checked)
-  const [position] = positions.expected(['客户成功专员'], updated, 1)
+  const [position] = positions.recommended(['客户成功专员'], updated, 1)
   if (position) {
     jobApplications.records.insert({
       userId: student.id,

@@ -4,7 +4,7 @@ import { planStates } from '@domain/career/steps'
 import { couponScopes } from '@domain/money/coupons'
 import { orderTypes } from '@domain/money/orders'
 import { orderStates } from '@domain/money/orderStates'
-import { reportOfPlan } from '@domain/money/stores'
+import { careerReportProduct } from '@domain/money/stores'
 import { Refusal } from '../../refusals'
 import { shownUser } from '../../services/people/users'
 
@@ -23,7 +23,7 @@ export const careerReportSale: Area = (
       if (plan?.userId !== user.id)
         return undefined
       reports.checkLocked(plan)
-      return reportOfPlan
+      return careerReportProduct
     },
     grant: (_, { goodsId }) => reports.unlock(careerPlans.plans.get(goodsId)!),
     revoke: (_, { goodsId }) => {

@@ -100,7 +100,7 @@ export const courseSales: Area = ({ guest, post }, { courses, evaluations, order
     revoke: (_, { id }) => courses.takeBackAccess(id),
     vouchers: tutorVouchers,
   })
-  evaluations.subject(orderTypes.course, { about: ({ goodsId }) => `course-${goodsId}` })
+  evaluations.allow(orderTypes.course, { about: ({ goodsId }) => `course-${goodsId}` })
 
   guest.get('course/onlinecourseorderevaluation/list', ({ query }) => ({ list: evaluations.page(`course-${query.courseId}`, query) }))
 

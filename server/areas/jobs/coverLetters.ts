@@ -79,7 +79,7 @@ export const coverLettersArea: Area = (
     if (!emailTitle)
       throw new Refusal('请填写邮件主题')
     const emailBody = richText(body.emailBody)
-    // The receiver's positions: attached resumes must not mention wishes for other jobs.
+    // The receiver's positions: attached resumes must not say that the user prefers another job.
     const receiversPositions = positions.records.find({ resumeEmail: receivedBy })
       .filter(({ jobName }) => emailTitle.includes(shortJobName(jobName)))
     const packed = await attachments.pack(user, attachmentList, receiversPositions)

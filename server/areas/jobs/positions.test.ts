@@ -13,7 +13,7 @@ it('20,000 positions are searched quickly, and changes show at once', { retry: 2
   const look = () => ({
     found: positions.search(one.jobThree, {}, user).ids,
     near: positions.similar(id, user),
-    chosen: positions.expected([one.jobThree], user),
+    chosen: positions.recommended([one.jobThree], user),
   })
   offer(5000)
   const aQuarter = minimumDuration(look)
@@ -79,7 +79,7 @@ it.each([
 ])('applying to several positions leaves out the current employer of a user who %s', (_, isOffered, end) => {
   const { services: { positions, resumes, users } } = createServer()
   const user = users.create({ tel: '13800000000' })
-  const offered = () => positions.expected(['护士'], user).map(({ companyEntity }) => companyEntity!.companyNickName)
+  const offered = () => positions.recommended(['护士'], user).map(({ companyEntity }) => companyEntity!.companyNickName)
   const [employer] = offered()
   const companyName = `成都${employer}有限公司`
   resumes.create(user, { basic: {}, sort: [], info: { practice: [{ companyName, jobName: '护士', ...end }] } })

@@ -46,7 +46,7 @@ export const positionsArea: Area = ({ get, put, guest }, { positions }) => {
   guest.get('app/recruitment/companyjobs/querySimilarJobByExpect', ({ user, query }) => {
     const names = query.jobcategorys.split('、').filter(Boolean)
     const fittingNum = names.length ? positions.matchingIds(names, user).length : 0
-    return { list: positions.expected(names, user), fittingNum }
+    return { list: positions.recommended(names, user), fittingNum }
   })
 
   const detail = ({ user, query }: GuestCall<'app/recruitment/companyjobs/queryJobInfoById'>) => {

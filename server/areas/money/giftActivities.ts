@@ -14,7 +14,7 @@ export const giftPages: Area = ({ get, post, guest, waiting }, { giftActivities,
     user,
     params,
   }: GuestCall<'app/activity/activitymember/checkIfReceiveActivity/:id/:tel/:type'>) => ({
-    ifReceiveActivity: user?.tel === params.tel && giftActivities.receipt(user, params.id) ? 1 : 0,
+    ifReceiveActivity: user?.tel === params.tel && giftActivities.claimedBy(user, params.id) ? 1 : 0,
   })
   guest.post('app/activity/activitymember/checkIfReceiveActivity/:id/:tel/:type', received)
   guest.post('app/activity/activitycoupons/checkIfReceiveActivity/:id/:tel/:type', received)
@@ -37,7 +37,7 @@ export const giftPages: Area = ({ get, post, guest, waiting }, { giftActivities,
       const activity = giftActivities.get(params.id)
       const activityMemberEntity = giftActivities.shown(activity)
       return {
-        ifReceive: giftActivities.receipt(user, params.id) ? 1 : 0,
+        ifReceive: giftActivities.claimedBy(user, params.id) ? 1 : 0,
         activityMemberEntity,
         userId: user.userDesId,
         memberLength: activityMemberEntity.memberLength,
@@ -48,7 +48,7 @@ export const giftPages: Area = ({ get, post, guest, waiting }, { giftActivities,
     ask('wx/common/getCouponsFromActivity/:tel/:id', ({ user, params }) => {
       checkNumber(user, params.tel)
       return {
-        ifReceive: giftActivities.receipt(user, params.id) ? 1 : 0,
+        ifReceive: giftActivities.claimedBy(user, params.id) ? 1 : 0,
         activityCouponsEntity: giftActivities.shown(giftActivities.get(params.id)),
         couponsInfoEntityList: giftActivities.couponsOf(user, params.id),
       }

@@ -1,4 +1,4 @@
-import type { GiftExchange, GiftPack, Movement, PointsEntry, ShownExchange, ShownPack, User } from '@domain/records'
+import type { GiftExchange, GiftPack, LedgerEntry, PointsEntry, ShownExchange, ShownPack, User } from '@domain/records'
 import type { Area } from '../../api'
 import { randomInt } from 'node:crypto'
 import { packTypes, priceRanges } from '@domain/money/giftPacks'
@@ -116,15 +116,15 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, points, 
 
   get('app/user/interalincomespend/exchangeRecords', ({ user, query }) => ({ list: exchanges.page({ userId: user.id }, query, { show: showExchange }) }))
 
-  /** What the user got from a pack: by the given exchange, or else by the latest one. */
-  const taken = (user: User, mallId: unknown, id?: unknown) =>
+  /** The user's purchase with this id or, without an id, the latest purchase of the pack. */
+  const purchaseOf = (user: User, mallId: unknown, id?: unknown) =>
     showExchange(
       requireOwn(
         id ? exchanges.get(id) : exchanges.first({ userId: user.id, mallId: Number(mallId) }, { latestFirst: true }),
         user,
       ),
     )
-  get('app/user/interalincomespend/mallDetailById/:id', ({ user, params, query }) => ({ spendEntity: taken(user, params.id, query.interalIncomeSpendId) }))
+  get('app/user/interalincomespend/mallDetailById/:id', ({ user, params, query }) => ({ spendEntity: purchaseOf(user, params.id, query.interalIncomeSpendId) }))
 
   /** A QR code that leads to the support staff, who give access. */
   waiting.get('app/user/interalincomespend/qrCode/:id', async ({ user, params, caller, site }) => {
@@ -133,7 +133,7 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, points, 
   })
 
   /** An entry in the list of points. Purchases and other reasons that aren't a task count as buying a membership. */
-  const entry = ({ id, reason, amount, gmtCreate }: Movement): PointsEntry => ({
+  const entry = ({ id, reason, amount, gmtCreate }: LedgerEntry): PointsEntry => ({
     id,
     taskName: reason,
     taskId: amount < 0 ? 0 : tasks.find(({ taskName }) => taskName === reason)?.id ?? taskIds.buyMembership,

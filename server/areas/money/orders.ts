@@ -35,7 +35,7 @@ export const orderList: Area = ({ get, post }, { orders, shownOrders }) => {
   for (const path of ['app/course/onlinecourseorder/getCourseInfoByOrderId/:id', 'app/course/onlinecourseorder/getCourseInfoAndEvaluateByOrderId/:id'] as const)
     get(path, ({ user, params }) => ({ onlineCourseOrder: shownOrders.evaluated(ownOrder(params.id, user)) }))
 
-  // This call cancels an order, pays it with coins, confirms a free one, or marks it as reviewed.
+  // This call cancels an order, pays it with coins, confirms a free one, or marks it as evaluated.
   post('app/course/onlinecourseorder/update', ({ user, body: { id, orderStatus, payType, evaluateStatus } }) => {
     const order = ownOrder(id, user)
     if (orderStatus === orderStates.cancelled)

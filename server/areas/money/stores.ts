@@ -65,8 +65,8 @@ export const stores: Area = ({ post }, { aiPoints, gifts, memberships, now, orde
     revoke(user, order) {
       const [nextOrder] = otherMemberships(user, order)
       const { resumeTerm } = order.granted ?? {}
-      // Another paid order takes over the included month, as far as it would still run. It gets the month before the
-      // refunded order loses it, so that the user isn't without membership in between.
+      // The included month belongs to the first order. After a refund of that, the next paid order includes the days
+      // that are left. They are added before the refunded days are removed, so that the membership doesn't end between.
       if (nextOrder && resumeTerm) {
         const passed = Math.floor((now().getTime() - parseLongDate(nextOrder.gmtPay)) / oneDay)
         const days = Math.max(memberships.daysLeft(user, resumeTerm), includedDays - passed)

@@ -1,5 +1,5 @@
 import type { Area } from '../../api'
-import { taskIds, taskKinds } from '@domain/money/tasks'
+import { taskIds, taskTabs } from '@domain/money/tasks'
 import { Refusal } from '../../refusals'
 
 const shareTasks = [taskIds.shareArticle, taskIds.sharePosition].map(String)
@@ -9,7 +9,7 @@ export const pointTasks: Area = ({ get, post }, { points, tasks }) => {
 
   get('app/taskinfo/selectByParams', ({ user, query: { type = 0 } }) => {
     const list = tasks.list(user)
-    const filterList = list.filter(taskKinds[type]?.includes ?? taskKinds[0].includes)
+    const filterList = list.filter(taskTabs[type]?.includes ?? taskTabs[0].includes)
     const completeNum = filterList.filter(({ ifComplete }) => ifComplete).length
     return { list, filterList, completeNum, dayTaskNum: filterList.length }
   })

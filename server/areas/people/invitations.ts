@@ -40,7 +40,7 @@ export const invitationPages: Area = (
   waiting.guest.get('wx/login/getAmbassadorShareFriendsRegEwm', async call =>
     ({ imgName: await invitationCode('school-friend/shareFriendAmbassador', call) }))
 
-  guest.get('recruitment/campusrecruitment/queryCampusStatisticalData', () => ({ campusRecruitment: positions.hiring() }))
+  guest.get('recruitment/campusrecruitment/queryCampusStatisticalData', () => ({ campusRecruitment: positions.hiringCounts() }))
 
   waiting.guest.get(
     'tutor/tutorinfo/v2/getTutorHomepagePosterV2',

@@ -90,7 +90,7 @@ export const careerRecommendations: Area = ({ guest }, { campus, positions, tuto
   guest.get('recruitment/companyjobs/queryRecommendJobListFromMbtiReport', ({ user, query: { jobName, jobTwoId } }) => {
     const group = groups.find(({ id }) => id === jobTwoId)?.newJobThreeList.map(({ nameThree }) => nameThree)
     return {
-      jobInfoList: positions.expected(jobName ? [jobName] : group ?? [], user, 4)
+      jobInfoList: positions.recommended(jobName ? [jobName] : group ?? [], user, 4)
         .map(({ keywords, ...job }) => ({ ...job, keywords: keywords.split(',').filter(Boolean) })),
     }
   })
@@ -100,7 +100,7 @@ export const careerRecommendations: Area = ({ guest }, { campus, positions, tuto
     ({ query: { industryId, jobName } }) => {
       const group = industryTree.find(({ id }) => id === industryId)?.label ?? ''
       const industry = campusIndustries.find(({ groups }) => groups?.includes(group))
-      const fitting = jobName ? campus.lookingFor(jobName) : []
+      const fitting = jobName ? campus.forJob(jobName) : []
       const others = industry || !jobName ? campus.find({ industryId: industry?.id ?? '' }) : []
       return { campusRecruitmentList: [...new Set([...fitting, ...others])].slice(0, 4).map(id => campus.get(id)) }
     },

@@ -99,7 +99,7 @@ export const campSale: Area = (_, { camps, courses, evaluations, now, sales, wor
     endsByShare: true,
     vouchers: tutorVouchers,
   })
-  evaluations.subject(orderTypes.camp, {
+  evaluations.allow(orderTypes.camp, {
     about: ({ goodsId }) => `camp-${camps.packages.get(goodsId)!.campId}`,
     obstacle(order) {
       const firstDay = camps.firstDayOf(order)

@@ -41,8 +41,12 @@ export const exports: Area = (
     from: string | undefined,
     create: () => Promise<Result>,
   ) {
-    if (from === 'sheet')
-      refuseIf(refusals.look(user, resumes.owned(resumeId, user)) ?? refusals.download(user, downloadsToday(user)), 403)
+    if (from === 'sheet') {
+      refuseIf(
+        refusals.downloadDesign(user, resumes.owned(resumeId, user)) ?? refusals.download(user, downloadsToday(user)),
+        403,
+      )
+    }
     const download = { userId: user.id, day: formatDate(now()) }
     runningExports.push(user.id)
     try {

@@ -35,7 +35,7 @@ export const schoolGiftsArea: Area = (
   // Users can only ask about themselves.
   guest.post('wx/common/checkIfRepeatReceiveSchoolMember/:memberId/:phone/:userId/:linkId?', ({ user, params }) => {
     const { activityId } = schoolGifts.get(params)
-    return { ifReceive: user && user.tel === params.phone && giftActivities.receipt(user, activityId) ? 1 : 0 }
+    return { ifReceive: user && user.tel === params.phone && giftActivities.claimedBy(user, activityId) ? 1 : 0 }
   })
 
   type Claim = Call<'wx/common/authMemberByTelFromSchool/:phone/:memberId/:userId/:linkId?'>

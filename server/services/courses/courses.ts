@@ -101,7 +101,7 @@ export class Courses {
   orderToEvaluate(user: { id: number } | undefined, courseId: number) {
     const id = user ? this.rights.find({ userId: user.id, courseId }).map(({ orderId }) => orderId) : []
     const order = this.services.store.records('memberOrder').first({ id, orderType: orderTypes.course })
-    return { orderId: order?.id ?? 0, ifEvaluate: !!order && !!this.services.evaluations.about(order) }
+    return { orderId: order?.id ?? 0, ifEvaluate: !!order && !!this.services.evaluations.ofOrder(order) }
   }
 
   /** Whether the user has bought the course, or has a membership that includes it. */

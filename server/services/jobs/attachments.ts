@@ -3,8 +3,8 @@ import type { CvBasic, FileCollection, Flag, Position, Stored, User } from '@dom
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import {
-  largestAttachments,
-  mostAttachments,
+  maxAttachmentBytes,
+  maxAttachments,
   nameParts,
   tooLargeAttachments,
   tooManyAttachments,
@@ -21,13 +21,13 @@ import { stepsFrom } from './match'
 /** An uploaded file that its owner can attach to applications. */
 interface StoredFile extends Stored { userId: number, name: string, suffix: string, size: number, url: string }
 
-/** An attachment: the id of a file or of a resume. */
-interface Chosen { fileId?: number, cvId?: number }
+/** An attachment of all applications: the id of a file or of a resume. */
+interface ChosenAttachment { fileId?: number, cvId?: number }
 
 declare module '../../store' {
   interface Kinds {
     fileCollection: StoredFile
-    defaultFileList: Stored & { userId: number, chosen: Chosen[] }
+    defaultFileList: Stored & { userId: number, chosen: ChosenAttachment[] }
   }
 }
 
@@ -40,10 +40,10 @@ export const provides: Provides = {
 }
 
 /** An attachment in a request: a resume by its id, a file by its id or path. */
-export type Sent = NonNullable<CallInput<'app/email/sendemail/send'>['attachmentList']>[number]
+export type AttachmentInput = NonNullable<CallInput<'app/email/sendemail/send'>['attachmentList']>[number]
 
 /** An attachment of a mail, with the resume from which it was printed. */
-export interface Packed { name: string, url: string, cvId?: number }
+export interface MailAttachment { name: string, url: string, cvId?: number }
 
 /** The name without extension. Some callers send it with the extension, others without. */
 const withoutExtension = (name: string, suffix: string) =>
@@ -52,7 +52,7 @@ const withoutExtension = (name: string, suffix: string) =>
 /** Attachments of mails: files and resumes. Resumes are printed when the mail is sent. */
 export class Attachments {
   private uploads: Records<StoredFile>
-  private defaults: Records<Stored & { userId: number, chosen: Chosen[] }>
+  private defaults: Records<Stored & { userId: number, chosen: ChosenAttachment[] }>
 
   constructor(private services: Pick<Services, 'files' | 'outbox' | 'printer' | 'resumes' | 'store'>) {
     const { store } = services
@@ -77,9 +77,9 @@ export class Attachments {
   }
 
   /** Sets the attachments of each application. */
-  choose(user: User, sent: Sent[]) {
+  choose(user: User, sent: AttachmentInput[]) {
     checkNumber(sent)
-    const chosen = sent.map(({ id, cvId }): Chosen => cvId
+    const chosen = sent.map(({ id, cvId }): ChosenAttachment => cvId
       ? { cvId: this.services.resumes.owned(cvId, user).id }
       : { fileId: requireOwn(this.uploads.get(id), user).id })
     this.defaults.put({ userId: user.id }, { chosen })
@@ -123,18 +123,18 @@ export class Attachments {
    * Prepares attachments for a mail, printing the resumes. `positions` are those that the receiver offers. Files that
    * are given by their path must belong to the user.
    */
-  async pack(user: User, sent: Sent[], positions: Offer[] = []): Promise<Packed[]> {
+  async pack(user: User, sent: AttachmentInput[], positions: Offer[] = []): Promise<MailAttachment[]> {
     checkNumber(sent)
-    const packed: Packed[] = []
+    const packed: MailAttachment[] = []
     for (const { id, cvId, url, name = '' } of sent) {
       // The file may have been deleted since the page was loaded.
       if (!cvId && id && this.uploads.get(id)?.userId !== user.id)
         throw new Refusal('附件已经删除，请重新添加')
       const file = cvId ? await this.print(cvId, user, positions, name) : this.uploaded(user, url, name)
-      packed.push({ ...file, name: unlikeOthers(packed, file.name) })
+      packed.push({ ...file, name: uniqueFileName(packed, file.name) })
     }
     const size = packed.reduce((sum, { url }) => sum + this.services.files.find(url)!.size, 0)
-    if (size > largestAttachments)
+    if (size > maxAttachmentBytes)
       throw new Refusal(tooLargeAttachments)
     return packed
   }
@@ -185,7 +185,7 @@ export class Attachments {
     const remaining = chosen.filter(({ fileId, cvId }) =>
       cvId ? this.services.resumes.records.get(cvId)?.delFlag : this.uploads.get(fileId),
     )
-    const isResume = ({ cvId }: Chosen) => !!cvId
+    const isResume = ({ cvId }: ChosenAttachment) => !!cvId
     // If the chosen resume was deleted, the online resume takes its place.
     const isResumeMissing = !remaining.length || (chosen.some(isResume) && !remaining.some(isResume))
     const { onlineCvId: cvId } = user
@@ -216,7 +216,7 @@ export class Attachments {
 
 type Offer = Pick<Position, 'jobThree' | 'jobType' | 'workCity' | 'compensationUnit' | 'salaryMoneyLowest'>
 
-/** Removes wishes that contradict one of these positions: another job or city, or less pay than offered. */
+/** Removes job preferences that don't fit one of these positions: another job or city, or more pay than offered. */
 function compatiblePreferences(
   positions: Offer[],
   { expectJob = '', applyStatus, targetCityName = '', expectSalary = '' }: CvBasic,
@@ -241,7 +241,7 @@ function compatiblePreferences(
 }
 
 /** Numbers repeated file names, such as "林晓的简历(2).pdf". */
-function unlikeOthers(others: Packed[], wantedName: string) {
+function uniqueFileName(others: MailAttachment[], wantedName: string) {
   const { name, suffix } = nameParts(wantedName)
   let uniqueName = wantedName
   for (let number = 2; others.some(file => file.name === uniqueName); number++)
@@ -249,7 +249,7 @@ function unlikeOthers(others: Packed[], wantedName: string) {
   return uniqueName
 }
 
-function checkNumber({ length }: Sent[]) {
-  if (length > mostAttachments)
+function checkNumber({ length }: AttachmentInput[]) {
+  if (length > maxAttachments)
     throw new Refusal(tooManyAttachments)
 }

@@ -10,13 +10,13 @@ import { Refusal } from '../../refusals'
 import { cached } from '../../utils/cache'
 import { stepsFrom } from './match'
 
-/** `ifTold`: the followers of its industry were notified. */
-type StoredWithNews = StoredCampus & { ifTold?: 1 }
+/** `ifTold` is 1 after the followers of its industry were notified. */
+type CampusRecord = StoredCampus & { ifTold?: 1 }
 interface CampusApplication extends Stored { userId: number, campusId: number, day: string }
 
 declare module '../../store' {
   interface Kinds {
-    campusRecruitment: StoredWithNews
+    campusRecruitment: CampusRecord
     campusDelivery: CampusApplication
   }
 }
@@ -35,13 +35,13 @@ type Facts = Pick<StoredCampus, 'id' | 'companyId' | 'gmtStart' | 'gmtEnd' | 'if
   companyType: number
 }
 /** The state of a recruitment today, and its next date: the first or the last day for applications. */
-interface Dated { facts: Facts, type: ListedCampus['deadlineType'], date: string }
+interface DatedCampus { facts: Facts, type: ListedCampus['deadlineType'], date: string }
 
-const byDate = (a: Dated, b: Dated) => a.date < b.date ? -1 : a.date > b.date ? 1 : a.facts.id - b.facts.id
+const byDate = (a: DatedCampus, b: DatedCampus) => a.date < b.date ? -1 : a.date > b.date ? 1 : a.facts.id - b.facts.id
 
 /** Campus recruitments: the periods in which companies take applications from graduates. */
 export class Campus {
-  readonly records: Records<StoredWithNews>
+  readonly records: Records<CampusRecord>
   private applications: Records<CampusApplication>
 
   constructor(private services: Pick<Services, 'positions' | 'store'>) {
@@ -65,7 +65,7 @@ export class Campus {
   }
 
   /** The ids of recruitments for a profession or a closely related one, without closed ones. */
-  lookingFor(jobName: string) {
+  forJob(jobName: string) {
     const steps = stepsFrom([jobName])
     return this.sorted()
       .filter(({ type, facts }) => type !== campusStates.closed && facts.jobs.some(job => steps(job) < 2))
@@ -148,7 +148,7 @@ export class Campus {
   private sorted = cached(() => [...this.revisions(), this.today()], () => {
     const now = this.services.store.now()
     const days = [now, addDays(now, 7)].map(formatDate)
-    const [open, upcoming, ended]: Dated[][] = [[], [], []]
+    const [open, upcoming, ended]: DatedCampus[][] = [[], [], []]
     for (const facts of this.facts()) {
       const { gmtStart, gmtEnd, deadlineType: type } = this.state(facts, now, days)
       const group = type === campusStates.closed ? ended : type === campusStates.upcoming ? upcoming : open

@@ -1,5 +1,5 @@
 import type { JobApplication } from '@domain/records'
-import type { Sent } from './attachments'
+import type { AttachmentInput } from './attachments'
 import { Buffer } from 'node:buffer'
 import { findSample } from '@domain/resumes/samples'
 import { plainLines } from '@domain/richText'
@@ -25,7 +25,8 @@ function applicant() {
 
 const greeting = '您好，我是宋佳怡，想应聘产品经理（应届）。附件是我的简历，请查收。'
 
-it.each<[string, letter: string, sent: ((one: ReturnType<typeof applicant>) => Sent[]) | undefined, object]>([
+type Attach = (one: ReturnType<typeof applicant>) => AttachmentInput[]
+it.each<[string, letter: string, attach: Attach | undefined, object]>([
   ['with nothing chosen', '', undefined, { subject: '应聘产品经理（应届）-宋佳怡', replyTo: 'song@mail.cn', files: ['宋佳怡的简历.pdf'], text: greeting }],
   [
     'with a letter for another position',

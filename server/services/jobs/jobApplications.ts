@@ -1,7 +1,7 @@
 import type { JobApplication, JobInfo, JobInterview, StoredJobApplication, StoredJobInterview, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import type { Sent } from './attachments'
+import type { AttachmentInput } from './attachments'
 import { addDays, dottedDate, formatLongDate } from '@domain/dates'
 import { applicationTitle, cancelReasons, shortJobName } from '@domain/jobs/jobApplications'
 import { companyName } from '@domain/jobs/positions'
@@ -29,9 +29,9 @@ const momentOf = ({ interviewDate, interviewTime }: Pick<StoredJobInterview, 'in
   `${dottedDate(interviewDate)} ${interviewTime}`
 
 /** The interview time that was shown to the user when they answered. */
-type Seen = Partial<Pick<StoredJobInterview, 'interviewDate' | 'interviewTime'>>
+type SeenTime = Partial<Pick<StoredJobInterview, 'interviewDate' | 'interviewTime'>>
 
-type Needed = Pick<
+type Dependencies = Pick<
   Services,
   | 'attachments' | 'coverLetters' | 'positions' | 'messages' | 'onlineResumes' | 'outbox' | 'store' | 'users'
 >
@@ -41,7 +41,7 @@ export class JobApplications {
   readonly records: Records<StoredJobApplication>
   readonly interviews: Records<StoredJobInterview>
 
-  constructor(private services: Needed) {
+  constructor(private services: Dependencies) {
     const { store } = services
     this.records = store.records('jobsDelivery')
     this.interviews = store.records('interviewInvitation')
@@ -56,7 +56,7 @@ export class JobApplications {
     user: User,
     ids: unknown[],
     letterId: unknown,
-    sent: Sent[] = this.services.attachments.of(user).defaultList,
+    sent: AttachmentInput[] = this.services.attachments.of(user).defaultList,
   ) {
     const positions = [...new Set(ids.map(Number))].map(id => this.services.positions.get(id))
     const isUntried = ({ id }: JobInfo) => !this.services.positions.get(id, user).ifDelivery
@@ -209,7 +209,7 @@ export class JobApplications {
   }
 
   /** Accepts an invitation and tells the employer. Fails if the time isn't the one that the user has `seen`. */
-  accept(user: User, id: unknown, seen?: Seen) {
+  accept(user: User, id: unknown, seen?: SeenTime) {
     const invitation = this.pending(user, id, seen)
     // Accepted before, for example on another device.
     if (invitation.ifAccept)
@@ -218,7 +218,7 @@ export class JobApplications {
     this.answer(user, invitation, '接受面试邀请', `感谢邀请，我会准时参加。\n面试时间：${momentOf(invitation)}`)
   }
 
-  cancel(user: User, id: number, type = 0, addedReason = '', seen?: Seen) {
+  cancel(user: User, id: number, type = 0, addedReason = '', seen?: SeenTime) {
     const invitation = this.pending(user, id, seen)
     const cancelType = cancelReasons[type] ? type : 0
     const cancelAddedReason = addedReason.slice(0, 200)
@@ -269,7 +269,7 @@ export class JobApplications {
     return state ? interviews.reverse() : interviews
   }
 
-  private pending(user: User, id: unknown, seen: Seen = {}) {
+  private pending(user: User, id: unknown, seen: SeenTime = {}) {
     const invitation = requireOwn(this.interviews.get(id), user)
     if (this.interviewForApplicant(invitation).interviewState !== interviewStates.upcoming)
       throw new Refusal('这场面试已经结束或取消')

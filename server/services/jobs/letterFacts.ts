@@ -37,7 +37,7 @@ const noAchievement = new RegExp([
 const label = /^(?:工作|岗位|项目|主要)(?:内容|描述|职责|业绩)[:：]\s*/
 
 const sectionsWithAchievements = ['practice', 'project', 'research', 'schoolyard'] as const
-type Info = Partial<Resume['info'][0]>
+type ResumeSections = Partial<Resume['info'][0]>
 
 /** The best achievement in a text, if possible one with a figure. Dates don't count as figures. */
 function achievementIn(text: string | undefined, lang: number) {
@@ -53,7 +53,7 @@ function achievementIn(text: string | undefined, lang: number) {
 }
 
 /** An achievement from the work that is closest to the `wanted` jobs, such as 一小时出菜60份（珠江小馆）. */
-function achievementFor(wanted: string[], info: Info, lang = 0) {
+function achievementFor(wanted: string[], info: ResumeSections, lang = 0) {
   const stepsTo = stepsFrom(wanted)
   const achievements = sectionsWithAchievements.flatMap(section => (info[section] ?? [])
     .toSorted(newestFirst)
@@ -92,11 +92,11 @@ const jobsIn = (practice: SectionEntry[] = []) => practice.filter(job => !/^(?:�
  * the English resume, unless that is about another school.
  */
 export function letterFacts(
-  { education = [], practice = [], project = [], research = [], schoolyard = [] }: Info,
+  { education = [], practice = [], project = [], research = [], schoolyard = [] }: ResumeSections,
   preferences: UserJobInfo | undefined,
   today: string,
   wanted: string[] = [],
-  english: Info = {},
+  english: ResumeSections = {},
 ): Facts {
   const now = monthOf(today)
   const school = latestSchool(education)

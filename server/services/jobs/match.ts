@@ -44,9 +44,9 @@ const fullTime: number[] = [jobTypeCodes.fullTime, jobTypeCodes.campus]
 const jobTypesLike = (jobType: unknown) => fullTime.includes(Number(jobType)) ? fullTime : [Number(jobType)]
 
 /** Jobs that are further apart than this count as unrelated. */
-export const mostSteps = 3
+export const maxRelatedSteps = 3
 /** The number of grades for each criterion: type, related work in the right city, work, city, industry. */
-const scales = [2, 2, mostSteps + 2, 2, 3]
+const scales = [2, 2, maxRelatedSteps + 2, 2, 3]
 
 /**
  * Returns a function that grades how well a position matches. The criteria count in the order of `scales`: the type of
@@ -61,9 +61,9 @@ export function gradeByPreferences(preferences?: Preferences): (position: Positi
   const wantedIndustries = names(preferences.preferenceIndustry)
   return (position) => {
     const kind = kinds.includes(position.jobType) ? 1 : 0
-    const work = Math.max(mostSteps + 1 - steps(position.jobThree), 0)
+    const work = Math.max(maxRelatedSteps + 1 - steps(position.jobThree), 0)
     const place = cities.includes(position.workCity) ? 1 : 0
-    const inReach = place && work >= mostSteps ? 1 : 0
+    const inReach = place && work >= maxRelatedSteps ? 1 : 0
     const industry = industryPoints(wantedIndustries, position.industryName)
     return [kind, inReach, work, place, industry].reduce((sum, points, index) => sum * scales[index] + points, 0)
   }

@@ -149,10 +149,10 @@ export class Positions {
   }
 
   /**
-   * The same positions, followed by those for the same work in other cities. Without `names` these are the popular
-   * positions.
+   * Open positions for these jobs: first those that match the user's preferences, then those in other cities. Without
+   * `names`, the popular positions.
    */
-  expected(names: string[], user?: User, limit = 20) {
+  recommended(names: string[], user?: User, limit = 20) {
     const untried = this.untried(user)
     const fitting = names.length ? this.matchingIds(names, user, untried) : []
     const others = untried.filter(suitableFor(names)).map(({ id }) => id)
@@ -181,7 +181,7 @@ export class Positions {
   }
 
   /** The number of companies that are hiring, and of their positions. */
-  hiring() {
+  hiringCounts() {
     const { companyNum, forOthers } = this.open()
     return { companyNum, positionNum: forOthers.length }
   }

@@ -5,7 +5,7 @@ import { industriesMeant } from '../professions/industries'
 import { isAmbiguousJob, isJobName, jobsMeant } from '../professions/jobsMeant'
 import { containsWord, searchJobs } from '../professions/searchJobs'
 import { jobsWithSameName } from '../professions/similarJobs'
-import { mostSteps, sortedByGrade, stepsFrom } from './match'
+import { maxRelatedSteps, sortedByGrade, stepsFrom } from './match'
 import { placeIn } from './places'
 
 const kinds: [word: RegExp, jobType: number][] = [
@@ -44,9 +44,10 @@ type GradeOf = (position: PositionFacts) => number
  */
 const grades = { inName: 0.03, sameJob: 0.02, inText: 0.01, alternative: -0.5, mismatch: -2, unrelated: -9 }
 
-const named = (text: string): GradeOf => ({ name, words }) =>
+const gradeByName = (text: string): GradeOf => ({ name, words }) =>
   containsWord(name, text) ? grades.inName : containsWord(words, text) ? grades.inText : -Infinity
-const met = (isMet: (position: PositionFacts) => boolean): GradeOf => position => isMet(position) ? 0 : grades.mismatch
+const gradeByCondition = (isMet: (position: PositionFacts) => boolean): GradeOf => position =>
+  isMet(position) ? 0 : grades.mismatch
 
 function gradeByWork(work: string): GradeOf {
   const trades = industriesMeant(work).map(({ name }) => name)
@@ -62,8 +63,9 @@ function gradeByWork(work: string): GradeOf {
   const isWork = jobNames.length + trades.length > 0
   return (position) => {
     const distance = steps(position.jobThree) + extraDistance
-    const byDistance = distance <= mostSteps ? -distance : isWork ? grades.unrelated : grades.mismatch
-    const byText = Math.max(named(work)(position), trades.includes(position.industryName) ? grades.inText : -Infinity)
+    const byDistance = distance <= maxRelatedSteps ? -distance : isWork ? grades.unrelated : grades.mismatch
+    const byIndustry = trades.includes(position.industryName) ? grades.inText : -Infinity
+    const byText = Math.max(gradeByName(work)(position), byIndustry)
     if (!distance)
       return Math.max(byText, 0) + grades.sameJob
     // A programmer at a bank comes after the jobs that are typical of banks.
@@ -85,15 +87,16 @@ function grading(keyWord: string): GradeOf {
   const parts = [
     // Of several cities, one is enough.
     wanted.flatMap(({ word, cities }) =>
-      cities.length ? [named(word), met(({ workCity }) => cities.includes(workCity))] : []),
-    ...wanted.map(({ word, jobType }) => jobType ? [named(word), met(position => position.jobType === jobType)] : []),
+      cities.length ? [gradeByName(word), gradeByCondition(({ workCity }) => cities.includes(workCity))] : []),
+    ...wanted.map(({ word, jobType }) =>
+      jobType ? [gradeByName(word), gradeByCondition(position => position.jobType === jobType)] : []),
     ...wanted.map(({ work }) =>
       (isJobName(work) ? [work] : work.split(/[/、,，]|或者?/).filter(Boolean)).map(gradeByWork)),
   ].filter(({ length }) => length)
   return position => parts.reduce((sum, part) => sum + Math.max(...part.map(gradeOf => gradeOf(position))), 0)
 }
 
-const nothing = { name: '', words: '', text: '', jobThree: '', workCity: '' } as PositionFacts
+const emptyPosition = { name: '', words: '', text: '', jobThree: '', workCity: '' } as PositionFacts
 
 /**
  * The matching positions, best first. A single one is followed by close ones. If none matches, `ifNear` is true and the
@@ -103,7 +106,7 @@ export function searchPositions(keyWord: string, positions: PositionFacts[]) {
   if (!keyWord.trim())
     return { positions, ifNear: false }
   const gradeOf = grading(keyWord)
-  const worst = Math.min(gradeOf(nothing), -1)
+  const worst = Math.min(gradeOf(emptyPosition), -1)
   const results = sortedByGrade(positions, gradeOf).filter(({ grade }) => grade > worst)
   const [best = 0, second = 0] = results.map(({ grade }) => grade)
   const least = best < 0 ? best - 3 : second < grades.alternative ? -1 : grades.alternative

@@ -38,7 +38,7 @@ const batchSize = 50
 
 interface News { title: string, text: string, page: string }
 
-type Needed = Pick<
+type Dependencies = Pick<
   Services,
   | 'address' | 'campus' | 'deadlines' | 'positions' | 'memberships' | 'messages' | 'outbox' | 'store'
   | 'users'
@@ -49,7 +49,7 @@ export class Subscriptions {
   private records: Records<Subscriber>
   private batches: Records<CampusNewsBatch>
 
-  constructor(private services: Needed) {
+  constructor(private services: Dependencies) {
     const { store, deadlines, memberships, users } = services
     this.records = store.records('subscriber')
     this.batches = store.records('campusRound')

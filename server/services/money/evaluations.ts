@@ -19,59 +19,59 @@ export const provides: Provides = {
   evaluations: services => new Evaluations(services),
 }
 
-/** A part of an order that has its own review, such as one of several services. */
-type ReviewedPart = Pick<Evaluation, 'about' | 'goodsName' | 'serviceItemId'>
+/** A part of an order that has its own evaluation, such as one of several services. */
+type EvaluatedPart = Pick<Evaluation, 'about' | 'goodsName' | 'serviceItemId'>
 
-interface Subject {
-  /** What the reviews are about, such as "course-3" for an order of that course. */
+interface EvaluationRules {
+  /** What the evaluations are about, such as "course-3" for an order of that course. */
   about: (order: Order) => Evaluated
-  /** Why a paid order can't be reviewed yet. */
+  /** Why a paid order can't be evaluated yet. */
   obstacle?: (order: Order) => string | undefined
 }
 
-type Review = Pick<Evaluation, 'userScore' | 'userEvaluation' | 'ifAnonymous'>
+type EvaluationInput = Pick<Evaluation, 'userScore' | 'userEvaluation' | 'ifAnonymous'>
 
 const blankEvaluation = { goodsName: '', orderId: 0, userId: 0, userName: '', ifAnonymous: 0, reply: '' } as const
 
-/** Reviews by buyers: one for each paid order, or for each part of it. */
+/** Evaluations by buyers: one for each paid order, or for each part of it. */
 export class Evaluations {
   readonly records: Records<Evaluation>
-  private subjects = new Map<number, Subject>()
+  private rules = new Map<number, EvaluationRules>()
 
   constructor(private services: Pick<Services, 'profiles' | 'store' | 'users'>) {
     const { store } = services
     this.records = store.records('evaluation')
   }
 
-  /** Allows reviews for an order type. */
-  subject(orderType: OrderType, subject: Subject) {
-    this.subjects.set(orderType, subject)
+  /** Allows evaluations for an order type. */
+  allow(orderType: OrderType, rules: EvaluationRules) {
+    this.rules.set(orderType, rules)
   }
 
-  /** Why a paid order can't be reviewed yet; undefined if it can. */
+  /** Why a paid order can't be evaluated yet; undefined if it can. */
   obstacle(order: Order) {
-    return this.subjects.get(order.orderType)?.obstacle?.(order)
+    return this.rules.get(order.orderType)?.obstacle?.(order)
   }
 
-  /** The buyer's review of an order. */
-  about(order: Pick<Order, 'id'>) {
+  /** The buyer's evaluation of an order. */
+  ofOrder(order: Pick<Order, 'id'>) {
     return this.records.first({ orderId: order.id })
   }
 
-  add(order: Order, user: User, review: Review, part?: ReviewedPart) {
+  add(order: Order, user: User, evaluation: EvaluationInput, part?: EvaluatedPart) {
     requireOwn(order, user)
-    const about = part?.about ?? this.subjects.get(order.orderType)?.about(order)
+    const about = part?.about ?? this.rules.get(order.orderType)?.about(order)
     if (order.status !== orderStates.paid || !about)
       throw new Refusal('付款后才能评价')
     if (!part)
       refuseIf(this.obstacle(order))
-    if (part ? this.records.count({ serviceItemId: part.serviceItemId }) : this.about(order))
+    if (part ? this.records.count({ serviceItemId: part.serviceItemId }) : this.ofOrder(order))
       throw new Refusal('您已评价过这笔订单')
-    return this.addEvaluation(about, user, review, { goodsName: order.goodsName, ...part, orderId: order.id })
+    return this.addEvaluation(about, user, evaluation, { goodsName: order.goodsName, ...part, orderId: order.id })
   }
 
-  /** Adds a review without an order, for example of a lesson. The caller checks that the user may write it. */
-  addEvaluation(about: Evaluated, user: Pick<User, 'id'>, { userScore, userEvaluation, ifAnonymous }: Review, more: Partial<Draft<Evaluation>> = {}) {
+  /** Adds an evaluation without an order, for example of a lesson. The caller checks that the user may write it. */
+  addEvaluation(about: Evaluated, user: Pick<User, 'id'>, { userScore, userEvaluation, ifAnonymous }: EvaluationInput, more: Partial<Draft<Evaluation>> = {}) {
     if (!(userScore >= 1 && userScore <= 5))
       throw new Refusal('请先点亮星星')
     if (!userEvaluation)
@@ -88,21 +88,21 @@ export class Evaluations {
     })
   }
 
-  /** Adds sample reviews by invented buyers. */
+  /** Adds sample evaluations by invented buyers. */
   addSamples(samples: (Pick<Draft<Evaluation>, 'about' | 'userName' | 'userScore' | 'userEvaluation' | 'gmtEvaluation'> & Partial<Draft<Evaluation>>)[]) {
     this.records.insertAll(samples.map(sample => ({ ...blankEvaluation, ...sample })))
   }
 
-  /** Reviews of something, the latest first. */
+  /** Evaluations of a product, the latest first. */
   page(about: Evaluated, query: Record<string, any>) {
     return this.records.page({ about }, query, { by: 'gmtEvaluation', show: this.shown })
   }
 
-  /** A review as others see it. Anonymous buyers have no name, and phone numbers are masked. */
-  shown = ({ userId, orderId: _, ...review }: Evaluation): ShownEvaluation => {
-    const user = review.ifAnonymous ? { userName: '匿名用户', headImg: '' } : this.buyer(userId, review.userName)
-    // Only invented reviews contain a name. All others take it from the buyer's account.
-    return { ...review, ...user, user, ifSample: review.userName ? 1 : 0 }
+  /** An evaluation as others see it. Anonymous buyers have no name, and phone numbers are masked. */
+  shown = ({ userId, orderId: _, ...evaluation }: Evaluation): ShownEvaluation => {
+    const user = evaluation.ifAnonymous ? { userName: '匿名用户', headImg: '' } : this.buyer(userId, evaluation.userName)
+    // Only invented evaluations contain a name. All others take it from the buyer's account.
+    return { ...evaluation, ...user, user, ifSample: evaluation.userName ? 1 : 0 }
   }
 
   private buyer(userId: number, sampleName: string) {

@@ -6,7 +6,8 @@ import { maskedPhone } from '@domain/people/maskedPhone'
 import { Refusal, refuseIf } from '../../refusals'
 import { fingerprint } from '../people/passwords'
 
-interface Receipt extends Stored {
+/** A gift that a user has claimed. */
+interface ClaimedGift extends Stored {
   activityId: number
   userId: number
   /** A hash of the phone number, by which a new account with the same number is recognized. */
@@ -21,7 +22,7 @@ interface Receipt extends Stored {
 declare module '../../store' {
   interface Kinds {
     giftActivity: GiftActivity
-    giftReceipt: Receipt
+    giftReceipt: ClaimedGift
   }
 }
 
@@ -50,12 +51,12 @@ type Dependencies = Pick<
 /** Gifts that users claim by a link: once per phone number. */
 export class GiftActivities {
   readonly records: Records<GiftActivity>
-  private receipts: Records<Receipt>
+  private claimed: Records<ClaimedGift>
 
   constructor(private services: Dependencies) {
     const { store } = services
     this.records = store.records('giftActivity')
-    this.receipts = store.records('giftReceipt')
+    this.claimed = store.records('giftReceipt')
   }
 
   get(id: unknown) {
@@ -84,13 +85,13 @@ export class GiftActivities {
     return { id: activity.id, shareTitle, shareContent, shareImg, coverImg, shareCoverImg: coverImg, days }
   }
 
-  receipt(user: { id: number }, activityId: unknown) {
-    return this.receipts.first({ userId: user.id, activityId: Number(activityId) })
+  claimedBy(user: { id: number }, activityId: unknown) {
+    return this.claimed.first({ userId: user.id, activityId: Number(activityId) })
   }
 
   /** Throws if all gifts have been claimed. */
   checkAvailable({ id, places }: GiftActivity) {
-    refuseIf(places !== undefined && this.receipts.count({ activityId: id }) >= places ? '这份礼物已经领完了' : undefined)
+    refuseIf(places !== undefined && this.claimed.count({ activityId: id }) >= places ? '这份礼物已经领完了' : undefined)
   }
 
   /** Returns false if the user has it already. A friend's link also earns the friend some days. */
@@ -98,10 +99,10 @@ export class GiftActivities {
     return this.services.store.transaction(() => {
       const activity = this.get(activityId)
       const { id, memberLength, coupons } = activity
-      if (this.receipt(user, id))
+      if (this.claimedBy(user, id))
         return false
-      refuseIf(this.receipts.count({ activityId: id, person }) ? '这个手机号以前的账号已经领取过了' : undefined)
-      // It would be useless for users with a lifetime membership, so they leave it to others.
+      refuseIf(this.claimed.count({ activityId: id, person }) ? '这个手机号以前的账号已经领取过了' : undefined)
+      // Users with a lifetime membership don't need the days, so the gift is left for others.
       if (memberLength && !coupons.length)
         this.services.memberships.checkResume(user)
       this.checkAvailable(activity)
@@ -109,7 +110,7 @@ export class GiftActivities {
       const friendId = memberLength && friend && friend.id !== user.id ? friend.id : 0
       const couponIds = coupons.map((coupon: CouponOffer) => this.services.coupons.give(user, coupon).id)
       const friendPoints = this.services.gifts.pointsInstead({ id: friendId }, { days: friendDays })
-      this.receipts.insert({ activityId: id, userId: user.id, person, friendId, friendPoints, couponIds })
+      this.claimed.insert({ activityId: id, userId: user.id, person, friendId, friendPoints, couponIds })
       if (memberLength)
         this.services.memberships.giveResume(user, { days: memberLength })
       if (friendId) {
@@ -134,7 +135,7 @@ export class GiftActivities {
 
   /** The users who have claimed it, the latest first. */
   receivers(activityId: number) {
-    return this.receipts.find({ activityId }, { latestFirst: true }).flatMap(({ userId, gmtCreate }) => {
+    return this.claimed.find({ activityId }, { latestFirst: true }).flatMap(({ userId, gmtCreate }) => {
       const user = this.services.users.get(userId)
       return user ? [{ user, gmtCreate }] : []
     })
@@ -145,7 +146,7 @@ export class GiftActivities {
    * schools can't be passed on, so for these the list covers all other gifts that the user has shared.
    */
   friends({ id: friendId }: { id: number }, { id: activityId, by }: GiftActivity): GiftFriend[] {
-    return this.receipts.find({ friendId, ...!by && { activityId } }).flatMap(({ userId, friendPoints }) => {
+    return this.claimed.find({ friendId, ...!by && { activityId } }).flatMap(({ userId, friendPoints }) => {
       const user = this.services.users.get(userId)
       return user
         ? {
@@ -160,7 +161,7 @@ export class GiftActivities {
 
   /** The coupons of a user from this gift: first usable, then used, then expired ones. */
   couponsOf(user: { id: number }, activityId: unknown): Coupon[] {
-    const { couponIds = [] } = this.receipt(user, activityId) ?? {}
+    const { couponIds = [] } = this.claimedBy(user, activityId) ?? {}
     const all = Object.values(couponStates).flatMap(status => this.services.coupons.withStatus(user, status))
     return all.filter(({ id }) => couponIds.includes(id))
   }

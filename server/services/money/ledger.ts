@@ -1,17 +1,17 @@
-import type { Movement } from '@domain/records'
+import type { LedgerEntry } from '@domain/records'
 import type { Provides } from '..'
 import type { Kinds, Records, Store } from '../../store'
 import { addMonths, formatLongDate } from '@domain/dates'
 import { Refusal } from '../../refusals'
 
 /** The kinds of records that are ledger entries. */
-type Currency = { [Kind in keyof Kinds]: Kinds[Kind] extends Movement ? Kind : never }[keyof Kinds]
+type Currency = { [Kind in keyof Kinds]: Kinds[Kind] extends LedgerEntry ? Kind : never }[keyof Kinds]
 
 declare module '../../store' {
   interface Kinds {
-    pointsMovement: Movement
-    aiPointMovement: Movement
-    coinMovement: Movement
+    pointsMovement: LedgerEntry
+    aiPointMovement: LedgerEntry
+    coinMovement: LedgerEntry
   }
 }
 
@@ -33,11 +33,11 @@ interface Owner { id: number }
 
 /** The ledger of one currency, such as reward points. Each entry contains the balance after it. */
 export class Ledger {
-  readonly records: Records<Movement>
+  readonly records: Records<LedgerEntry>
 
   /** With `months`, credits expire after that time. */
   constructor(private store: Store, currency: Currency, private insufficientMessage: string, private months = 0) {
-    this.records = store.records(currency) as Records<Movement>
+    this.records = store.records(currency) as Records<LedgerEntry>
   }
 
   balance(user: Owner) {
@@ -47,12 +47,12 @@ export class Ledger {
   }
 
   /** The ledger entries, the latest first. */
-  page<Shown>(user: Owner, query: Record<string, any>, show: (movement: Movement) => Shown) {
+  page<Shown>(user: Owner, query: Record<string, any>, show: (movement: LedgerEntry) => Shown) {
     this.balance(user)
     return this.records.page({ userId: user.id }, query, { show })
   }
 
-  add(user: Owner, amount: number, reason: string): Movement | undefined {
+  add(user: Owner, amount: number, reason: string): LedgerEntry | undefined {
     return this.store.transaction(() => {
       this.balance(user)
       return amount ? this.insert(user, amount, reason) : undefined
@@ -68,11 +68,11 @@ export class Ledger {
     })
   }
 
-  /** Takes back a credit, or at most `most` of it, as far as it isn't spent. Later credits aren't touched. */
-  takeBack(user: Owner, takenFrom: number | undefined, reason: string, most = Infinity) {
+  /** Takes back a credit, but at most `maxAmount` and only what isn't spent. Later credits aren't touched. */
+  takeBack(user: Owner, takenFrom: number | undefined, reason: string, maxAmount = Infinity) {
     return this.store.transaction(() => {
       this.balance(user)
-      const rest = Math.min(this.unspentCredits(user).get(takenFrom ?? 0) ?? 0, most)
+      const rest = Math.min(this.unspentCredits(user).get(takenFrom ?? 0) ?? 0, maxAmount)
       return rest ? this.insert(user, -rest, reason, takenFrom) : undefined
     })
   }

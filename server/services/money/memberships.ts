@@ -10,7 +10,7 @@ import { refuseIf } from '../../refusals'
 /** A period of membership that a user was given. It is deleted when it is taken back. */
 interface GivenTerm extends Stored {
   userId: number
-  end: End
+  end: EndField
   /** 0 for a lifetime membership, as its days don't reduce those of other terms. */
   days: number
   /** When it was given, and when it ends. */
@@ -34,7 +34,7 @@ export const provides: Provides = { memberships: services => new Memberships(ser
 
 interface Member { id: number }
 /** The field of the user in which each membership's end is stored. */
-type End = 'gmtEnd' | 'gmtEndCourse'
+type EndField = 'gmtEnd' | 'gmtEndCourse'
 
 const lifetimeEnd = '9999-12-31 23:59:59'
 
@@ -166,7 +166,7 @@ export class Memberships {
     }
   }
 
-  private extend(user: Member, end: End, { months = 0, days = 0 }: Term) {
+  private extend(user: Member, end: EndField, { months = 0, days = 0 }: Term) {
     const now = this.services.store.now()
     const before = this.services.users.get(user.id)![end]
     const until = extendedEnd(before, now, from => addDays(addMonths(from, months), days))
@@ -175,7 +175,7 @@ export class Memberships {
   }
 
   /** Stores a term, and returns the id by which it can be taken back. */
-  private storeTerm({ id: userId }: Member, end: End, days: number, until: string) {
+  private storeTerm({ id: userId }: Member, end: EndField, days: number, until: string) {
     return this.terms.insert({ userId, end, days, from: formatLongDate(this.services.store.now()), until }).id
   }
 

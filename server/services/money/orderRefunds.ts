@@ -3,7 +3,7 @@ import type { Provides, Services } from '..'
 import type { RefundPart } from './sales'
 import { parseLongDate } from '@domain/dates'
 import { couponStates } from '@domain/money/coupons'
-import { points, yuan } from '@domain/money/orders'
+import { pointsForOrder, yuan } from '@domain/money/orders'
 import { orderStates } from '@domain/money/orderStates'
 import { Refusal, refuseIf } from '../../refusals'
 import { remainingFee } from './orders'
@@ -57,7 +57,7 @@ export class OrderRefunds {
         return this.refund(order, part.reason)
       refuseIf(fee > remaining ? `这笔订单只剩¥${yuan(remaining)}可退` : undefined)
       revokeFee?.(order, fee)
-      const lostPoints = points({ totalFee: remaining }) - points({ totalFee: remaining - fee })
+      const lostPoints = pointsForOrder({ totalFee: remaining }) - pointsForOrder({ totalFee: remaining - fee })
       this.services.points.takeBack({ id: order.userId }, order.granted?.points, `退款${order.goodsName}`, lostPoints)
       const refundedFee = order.totalFee - remaining + fee
       this.services.earnings.revoke(order.outTradeNo, { share: refundedFee / order.totalFee, isTutors: false })

@@ -5,7 +5,7 @@ import type { Records } from '../../store'
 import type { RequestedProduct } from './sales'
 import { formatLongDate } from '@domain/dates'
 import { couponScopes, couponStates, saving } from '@domain/money/coupons'
-import { feeBeforeCoupon, orderTypes, points, price, priceChanged } from '@domain/money/orders'
+import { feeBeforeCoupon, orderAmounts, orderTypes, pointsForOrder, priceChanged } from '@domain/money/orders'
 import { orderStates } from '@domain/money/orderStates'
 import { orNotFound, Refusal, refusalOf, refuseIf, requireOwn } from '../../refusals'
 import { referenceNumber } from './numbers'
@@ -149,7 +149,7 @@ export class Orders {
         return existing
       const product = this.services.sales.product(request, user)
       const coupon = this.selectedCoupon(user, request, product)
-      const { subsidyFee, ...amounts } = price(product, coupon)
+      const { subsidyFee, ...amounts } = orderAmounts(product, coupon)
       // A price that has fallen since the buyer saw it is fine.
       if (request.shownFee !== undefined && Number(request.shownFee) < amounts.totalFee)
         throw new Refusal('价格有变化，请确认后再购买')
@@ -213,7 +213,7 @@ export class Orders {
 
   /**
    * Creates a paid order without cost for something that came with another purchase, so that it can be found and
-   * reviewed.
+   * evaluated.
    */
   include({ id: userId }: Pick<User, 'id'>, goods: Pick<Order, 'orderType' | 'goodsId' | 'goodsName' | 'orderFee'>) {
     const gmtPay = formatLongDate(this.services.store.now())
@@ -316,7 +316,7 @@ export class Orders {
       return
     // Buyers got the points when they bought the coins.
     if (!ifCoins)
-      this.recordGranted(order, { points: this.services.points.add(buyer, points({ totalFee: remainingFee(order) }), `购买${goodsName}`)?.id })
+      this.recordGranted(order, { points: this.services.points.add(buyer, pointsForOrder({ totalFee: remainingFee(order) }), `购买${goodsName}`)?.id })
     vouchers?.(order).forEach(voucher => this.services.coupons.giveVoucher(buyer, voucher, id))
   }
 

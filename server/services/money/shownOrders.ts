@@ -52,7 +52,7 @@ export class ShownOrders {
       reducedFee: reducedFee / 100,
       totalFee: totalFee / 100,
       orderStatus: status === orderStates.refunded ? -1 : status,
-      evaluateStatus: order.evaluateStatus || this.services.evaluations.about(order) ? 1 : 0,
+      evaluateStatus: order.evaluateStatus || this.services.evaluations.ofOrder(order) ? 1 : 0,
       ...reviewObstacle && { reviewObstacle },
       ...ifCoins && { payType: paidWithCoins },
       ...refundReason && { refundReason },
@@ -94,9 +94,9 @@ export class ShownOrders {
     }
   }
 
-  /** An order with its review. A camp takes the place of the course. */
+  /** An order with its evaluation. For a camp, `onlineCourseInfo` has the data of the camp. */
   evaluated(order: Order): EvaluatedOrder {
-    const onlineCourseOrderEvaluation = this.services.evaluations.about(order) ?? null
+    const onlineCourseOrderEvaluation = this.services.evaluations.ofOrder(order) ?? null
     if (order.orderType !== orderTypes.camp)
       return { ...this.course(order), onlineCourseOrderEvaluation }
     const { jobTrainingCamp: { id, projectName, projectCoverImg, tutorInfoList }, ...shown } = this.camp(order)

@@ -17,7 +17,7 @@ import { smallPicture, templatePicture } from '@domain/resumes/templatePicture'
 import { findSchools } from '@domain/tables/schools'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
-import { mostSteps, stepsFrom } from '../jobs/match'
+import { maxRelatedSteps, stepsFrom } from '../jobs/match'
 import { isJobName, jobMeant } from '../professions/jobsMeant'
 
 type Caller = { id: number } | undefined
@@ -41,7 +41,7 @@ function distanceTo(wanted: string) {
   const trade = jobMeant(wanted)?.nameOne
   return (jobName: string) => {
     const isSameTrade = !!trade && jobMeant(jobName)?.nameOne === trade
-    return Math.min(steps(jobName), isSameTrade ? mostSteps + 1 : Infinity)
+    return Math.min(steps(jobName), isSameTrade ? maxRelatedSteps + 1 : Infinity)
   }
 }
 
@@ -209,7 +209,7 @@ export class Catalogue {
     const forWork = samples.filter(({ lang, category }) => lang === template.lang && category !== '申请研究生')
     const distance = distanceTo(wanted)
     // Whether a sample is for students or not matters more than how near its job is.
-    const penalty = (sample: Sample) => isForStudents(sample) === isStudent ? 0 : mostSteps
+    const penalty = (sample: Sample) => isForStudents(sample) === isStudent ? 0 : maxRelatedSteps
     const [nearest] = forWork
       .map(sample => ({ sample, steps: distance(sample.jobName) + penalty(sample) }))
       .filter(({ steps }) => steps < Infinity)
@@ -229,7 +229,7 @@ export class Catalogue {
     const distance = distanceTo(word)
     const nearest = Math.min(...all.map(({ sample }) => distance(sample.jobName)))
     // If even the nearest job is only distantly related, all jobs of the same trade count, too.
-    const furthest = nearest === mostSteps ? nearest + 1 : nearest
+    const furthest = nearest === maxRelatedSteps ? nearest + 1 : nearest
     return (jobName: string) => nearest < Infinity && distance(jobName) <= furthest
   }
 

@@ -50,7 +50,7 @@ export async function addAttachment() {
   return fileCollection
 }
 
-/** A resume as an attachment, which is printed when the mail is sent. An unnamed one gets the name of its owner. */
+/** A resume as an attachment of all applications. If it has no name of its own, it gets that of its owner. */
 export function attachedResume({ id, resumeName, ownerName, lang, gmtModify }: ListedResume): FileCollection {
   const name = resumeName === newResume.resumeName ? titleOf({ resumeName, lang }, { name: ownerName }) : resumeName
   const file = { name, suffix: 'pdf', size: 0, url: '', fileType: attachmentTypes.resume }

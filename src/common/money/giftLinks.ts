@@ -46,6 +46,6 @@ export async function followInvitation(userId: string) {
 /** The preview of a shared invitation. */
 export const invitationPreview = { ...card, picture: FILE_URL + card.picture }
 
-/** The same, with a link that credits the given user. */
+/** The preview with a link by which the given user gets the credit for registrations. */
 export const invitationBy = (userId: string) =>
   ({ ...invitationPreview, url: `${WEIXIN_SHARE_HOST}/pages/school-friend/shareFriend?userId=${userId}` })

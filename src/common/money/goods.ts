@@ -1,7 +1,7 @@
 import type { OrderType, Product } from '@domain/money/orders'
 import type { Coupon, HeldCoupon } from '@domain/records'
 import { bestCoupon, couponStates } from '@domain/money/coupons'
-import { feeBeforeCoupon, orderTab, orderTypes, price } from '@domain/money/orders'
+import { feeBeforeCoupon, orderAmounts, orderTab, orderTypes } from '@domain/money/orders'
 import { orderStates } from '@domain/money/orderStates'
 import { system } from '@/platform/device'
 import { message } from '@/platform/dialogs'
@@ -25,7 +25,7 @@ export interface Goods extends Product {
   outTradeNo?: string
 }
 
-type Amounts = ReturnType<typeof price>
+type Amounts = ReturnType<typeof orderAmounts>
 
 declare module '@/platform/storage' {
   interface Keys {
@@ -92,7 +92,7 @@ export async function couponsFor(goods: Goods): Promise<{ list: Coupon[], heldLi
 
 /** The price of a product with the best coupon. */
 export const bestPrice = async (goods: Goods) =>
-  price(goods, bestCoupon((await couponsFor(goods)).list, feeBeforeCoupon(goods)))
+  orderAmounts(goods, bestCoupon((await couponsFor(goods)).list, feeBeforeCoupon(goods)))
 
 const inYuan = ({ orderFee, subsidyFee, reducedFee, totalFee }: Amounts) =>
   ({ orderFee: orderFee / 100, subsidyFee: subsidyFee / 100, reducedFee: reducedFee / 100, totalFee: totalFee / 100 })

@@ -56,7 +56,7 @@ export interface OrderView extends OrderDetails {
   vouchers: Voucher[]
 }
 
-/** Whether the buyer can order again by checking the order form. */
+/** Whether the buyer only has to check the order form to order again. */
 const canOrderAgain = (obstacle = '') => [priceChanged, resumeGone].includes(obstacle)
 
 const fen = (yuan: number) => Math.round(yuan * 100)
@@ -93,7 +93,7 @@ const serviceIcons: Record<number, string> = {
 const tutorNotes = (tutors: { tutorNameEn: string }[] = []) =>
   tutors.length ? [`导师：${tutors.map(({ tutorNameEn }) => tutorNameEn).join('、')}`] : []
 
-/** The buttons of a paid order: reviewing it, and continuing. */
+/** The buttons of a paid order: evaluating it, and continuing. */
 const paidLinks = (
   folder: string,
   { id, orderStatus, evaluateStatus, reviewObstacle }: Pick<CourseOrder, 'id' | 'orderStatus' | 'evaluateStatus' | 'reviewObstacle'>,

@@ -35,14 +35,14 @@ export function canBeDone({ taskName }: { taskName: string }) {
   return !needs || !!findRoute(needs)
 }
 
-/** Other pages for tasks that are opened from 我的. */
-const fromMine: Record<string, string | undefined> = {
+/** Pages that replace those in `places` if the task is opened from 我的. */
+const pagesFromMine: Record<string, string | undefined> = {
   分享文章: '/pages/community/index',
   创建本地简历: '/pages/packageA/mall/tmplMall',
 }
 
 /** Opens the page on which a task is done. */
-export function taskJump({ taskName }: { taskName: string }, isMine = false) {
-  const page = isMine && fromMine[taskName]
+export function openTask({ taskName }: { taskName: string }, isMine = false) {
+  const page = isMine && pagesFromMine[taskName]
   return page ? openPage(page) : places[taskName]?.go()
 }

@@ -43,7 +43,7 @@ export async function mayExport({ styleId = 0, cvBgId = 0 }: Exported, from: Exp
     return true
   const [{ user }, { ifDown }] = await Promise.all([loadSession(), http.get('app/checkCvDownNum')])
   const filesToday = ifDown || isUnanswered(address) ? 0 : Infinity
-  return allowed(user && (refusals.look(user, { styleId, cvBgId }) ?? refusals.download(user, filesToday)))
+  return allowed(user && (refusals.downloadDesign(user, { styleId, cvBgId }) ?? refusals.download(user, filesToday)))
 }
 
 /** Exports a file and downloads it. `fallbackPath` is for servers whose response doesn't contain a URL. */

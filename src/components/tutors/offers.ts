@@ -1,7 +1,7 @@
 import type { Coupon, CustomerInfo, HeldCoupon, ServiceOffer, TutorDetails } from '@domain/records'
 import type { Ref } from 'vue'
 import { bestCoupon, saving } from '@domain/money/coupons'
-import { feeBeforeCoupon, orderTypes, price, yuan } from '@domain/money/orders'
+import { feeBeforeCoupon, orderAmounts, orderTypes, yuan } from '@domain/money/orders'
 import { subsidy } from '@domain/tutors/fees'
 import { standardOffers } from '@domain/tutors/services'
 import { computed, shallowRef, watch } from 'vue'
@@ -118,7 +118,7 @@ export function useTotal(tutor: Ref<TutorDetails | undefined>, draft: Parameters
       : coupons.value.filter(coupon => saving(coupon, rest)
         && (!coupon.heldBy || (coupon.heldBy.tab === 'service' && coupon.heldBy.id === ordered)))
     const coupon = couponsId === 0 ? undefined : usable.find(({ id }) => id === couponsId) ?? bestCoupon(usable, rest)
-    const { reducedFee, totalFee } = price(product, coupon)
+    const { reducedFee, totalFee } = orderAmounts(product, coupon)
     const saved = [['首单', firstOrderDiscount * 100], ['百万补贴', product.subsidyFee], ['优惠券', reducedFee]] as const
     const note = [
       ...saved.flatMap(([name, fee]) => fee ? `${name}减¥${yuan(fee)}` : []),

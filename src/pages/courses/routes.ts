@@ -19,7 +19,7 @@ export default [
   },
   { path: 'pages/course/paySuccess', page: () => import('./paid.vue'), title: '支付结果', home: 'pages/course/study' },
   { path: 'pages/course/evaluate', page: evaluateOrder, title: '评价', home: 'pages/course/study' },
-  { path: 'pages/course/evaluateInfo', page: evaluateOrder, title: '我的评价', home: 'pages/course/study', props: { reads: true } },
+  { path: 'pages/course/evaluateInfo', page: evaluateOrder, title: '我的评价', home: 'pages/course/study', props: { readOnly: true } },
   { path: 'pages/course/study', page: () => import('./study.vue'), title: '学习中心', home },
   { path: 'pages/course/courseFile', page: () => import('./materials.vue'), title: '课程资料', home },
   { path: 'pages/course/zhibi', page: () => import('./buyCoins.vue'), title: '职币充值', home: 'pages/user/purse/purseIndex' },

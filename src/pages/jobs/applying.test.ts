@@ -299,7 +299,7 @@ it('after applying to several positions, users learn how many were closed meanwh
   await app.tap('全选')
   await app.sees('20/20')
   const { jobApplications, positions, users } = app.services
-  const [{ id }, { id: appliedFor }] = positions.expected([], app.user)
+  const [{ id }, { id: appliedFor }] = positions.recommended([], app.user)
   users.changeJobInfo(app.user, { preferenceJob: '产品运营' })
   await app.tap('投递（20）')
   await app.sees('在线简历.pdf')
@@ -541,7 +541,7 @@ it('guests sign in and continue with the application', async () => {
 it('employers that were added to a resume after loading the list are left out', async () => {
   const app = await openApp('/pages/recruitment/recommendPositionRecommend', { as: student, given: readyFor('') })
   const { jobApplications, positions, resumes, users } = app.services
-  const [{ companyName }] = positions.expected([], app.user)
+  const [{ companyName }] = positions.recommended([], app.user)
   await app.tap('全选')
   await app.sees('20/20')
   const practice = [{ companyName, jobName: '运营', ifNow: 1 as const }]

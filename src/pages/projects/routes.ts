@@ -24,7 +24,7 @@ export default [
   { path: 'pages/project/payorder', page: () => import('@/components/money/Cashier.vue'), title: '收银台', home, props: { tab: 'camp', alone: true } },
   { path: 'pages/project/paySuccess', page: () => import('./paid.vue'), title: '支付结果', home },
   { path: 'pages/project/evaluate', page: evaluateOrder, title: '评价', props: { tab: 'camp' }, home },
-  { path: 'pages/project/evaluateInfo', page: evaluateOrder, title: '我的评价', props: { tab: 'camp', reads: true }, home },
+  { path: 'pages/project/evaluateInfo', page: evaluateOrder, title: '我的评价', props: { tab: 'camp', readOnly: true }, home },
   { path: 'pages/project/1V1', page: () => import('./coaching.vue'), title: '求职陪伴', home },
   { path: 'pages/project/1V1Offer', page: () => import('./offers.vue'), title: 'Offer信息榜', home },
   { path: 'pages/project/1V1ConsultingQR', page: consultantPage, title: '求职顾问', home, props: { title: '请添加1V1求职顾问微信' } },

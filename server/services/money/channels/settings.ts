@@ -28,7 +28,7 @@ function read(path: string) {
 function keyIn(path: string, kind: 'PRIVATE' | 'PUBLIC') {
   const text = read(path)
   const [, found] = /^-----BEGIN ([A-Z ]+)-----/m.exec(text) ?? []
-  // Alipay's key tool omits that line, and saves private keys in two formats. Node reads both under this label.
+  // Alipay's key tool omits the BEGIN line, and saves private keys in two formats. Node reads both after BEGIN RSA.
   if (!found)
     throw new Error(`${path} isn't in PEM: it must begin with -----BEGIN ${kind === 'PRIVATE' ? 'RSA PRIVATE' : kind} KEY-----.`)
   if (!found.endsWith(`${kind} KEY`))

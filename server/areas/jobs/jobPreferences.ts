@@ -3,7 +3,7 @@ import { identityTypes } from '@domain/people/identityTypes'
 import { Refusal } from '../../refusals'
 
 /** The user's job preferences. Each page only sends the fields that it changes. */
-export const jobInfo: Area = ({ get, post }, { users, positions, resumes, subscriptions }) => {
+export const jobPreferencesArea: Area = ({ get, post }, { users, positions, resumes, subscriptions }) => {
   post('app/user/setIdentityType', ({ user, body: { identityType } }) => {
     if (identityType !== identityTypes.student && identityType !== identityTypes.employed)
       throw new Refusal('请选择您的身份')
