@@ -50,7 +50,7 @@ it('a new resume takes over the data of the online resume', () => {
   onlineResumes.putOnline(resumes.records.get(id)!, user)
   const source = newSource(0, users.get(user.id)!, { users, resumes }, { template: findResumeTemplate(784) })
   expect(source).toMatchObject({ basic: { name: '刘红', headImg: 'a.png' }, info: { education: [school] } })
-  // This sample has no work experience, but a place for it.
+  // This sample has no work experience, but an empty section for it.
   expect(source.sort.slice(0, 2).map(({ resumeModule }) => resumeModule)).toEqual(['education', 'practice'])
 })
 

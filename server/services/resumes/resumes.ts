@@ -252,7 +252,7 @@ export class Resumes {
       .find(name => hasName({ name })) ?? ''
   }
 
-  /** Deletes a resume. Its content follows a day later, so that work in progress can still read it. */
+  /** Deletes a resume. Its content is deleted a day later, so that work in progress can still read it. */
   delete(id: number) {
     this.records.update(id, { delFlag: 0 })
     this.deadlines.set('deletedResume', id, addDays(this.store.now(), 1))

@@ -40,7 +40,7 @@ export function polish({ html }: { html: string }) {
     .split(blockTags)
     .map(part => (blockTags.test(part) || part.length > maxLength ? part : polishedLine(part)))
     .join('')
-    // Empty lines go with their bullets.
+    // Removes empty lines together with their bullets.
     .replace(new RegExp(`<(li|p|div)\\b[^<>]*>${emptyLine}</\\1>|${emptyLine}(?:<br[^<>]*>)?`, 'g'), '')
   return plainText(better) ? better : html
 }

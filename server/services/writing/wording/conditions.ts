@@ -71,7 +71,7 @@ const conditions: Record<string, Condition> = {
   /** The clause begins with the phrase, and all clauses before it tell what the user did. */
   'after-own-deeds': ({ line, start, before }) =>
     line.clauseStart(start) === start && before.split(clauseEnds).filter(Boolean).every(isDeed),
-  /** The word before has several characters: 的时候 in 实习的时候, not in 忙的时候. */
+  /** The word before the phrase has several characters: 的时候 in 实习的时候, not in 忙的时候. */
   'after-long-word': ({ line, start }) => (line.between(0, start).at(-1) ?? '').length > 1,
   /** `~` isn't people: 对机床进行了检查 becomes 检查机床, but a 病人 isn't checked like a machine. */
   'not-people': ({ caught, rule }) => !lists['@person'].some(word => caught[rule.slots.indexOf('~')].endsWith(word)),

@@ -10,7 +10,7 @@ import { beginsWithTitle } from './tableRows'
 /** A question in a form, with its answer. */
 interface Answer { label: string, value: string }
 
-/** 是否服从调剂, 能否加班, 有无病史 */
+/** Whether a question can be answered by yes or no: 是否服从调剂, 能否加班, 有无病史. */
 const asksYesOrNo = (label: string) => /^(?:[是能可]否|有无|您)/.test(label)
 const isLabel = (cell = '') => !!personFieldFor(cell) || !!entryFieldFor(cell) || asksYesOrNo(cell)
 

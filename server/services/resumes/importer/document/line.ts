@@ -19,7 +19,7 @@ export interface Line {
   markedAs?: 'name' | 'job' | 'section' | 'entry' | 'title'
   /** Its font and size, if they are known. Headings of the same kind share them. */
   format?: string
-  /** The sign before it, such as ■. Headings often share it, so that all numbers such as 二、 are stored as 一. */
+  /** The sign before it, such as ■. Headings often have the same one: for all numbers such as 二、, it is 一. */
   sign?: string
 }
 

@@ -97,7 +97,7 @@ function labelledRole(lines: Line[]) {
 
 /**
  * Reads an entry: its heading, and the description below. `dated` is the index of the line with the period, or -1. The
- * heading ends there, or goes on below it.
+ * heading ends in that line or below it.
  */
 export function readEntry(section: SectionKey, lines: Line[], dated: number): Partial<SectionEntry> {
   const { name, role, text } = sections[section]

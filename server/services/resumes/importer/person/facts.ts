@@ -37,7 +37,7 @@ const places: PersonField[] = ['nowCityName', 'targetCityName', 'hometown']
 /** Fields that words within a sentence are easily mistaken for. */
 const uncertainFields: PersonField[] = ['expectJob', 'specialtyName', 'expectIndustry']
 
-/** The end of a value. "南京大学 商学院" is a single one. */
+/** The end of a value. "南京大学 商学院" is a single value. */
 const valueEnd = /[\s,，;；]+(?![\u4E00-\u9FFF]{1,12}(?:学院|系)(?!\S))/g
 
 /** The value of a field, and what else follows its label. */

@@ -47,14 +47,15 @@ export function nameIn(texts: string[], fileName: string) {
   // Without degrees: "May Lin, RN".
   const above = texts.slice(0, 10).map(text => text.replace(/, (?:Ph\.?D\.?|MBA|CPA|RN|MD|PMP)$/, ''))
   const [first = ''] = above.filter(text => !isDocumentTitle(text))
-  // A name in two scripts: "阮氏明玉 NGUYEN THI MINH NGOC". For "数据分析 SQL Python", the file name tells it.
+  // A name in two scripts: "阮氏明玉 NGUYEN THI MINH NGOC". As "数据分析 SQL Python" looks alike, a name in the title of the
+  // file is preferred.
   const beforeLatin = (text: string) =>
     text.replace(/^(\p{Script=Han}{2,4}) [a-z]+ [a-z ]+$/iu, (_, name) => nameInTitle(fileName) ?? name)
   const name = above.map(introducedName).find(Boolean)
     ?? above.find(text => looksLike.person(text) && isChineseName(text) && !isTown(text))
     ?? above.map(nameBesideText).find(text => looksLike.person(text) && isChineseName(text))
     ?? above.filter(isDocumentTitle).map(nameInTitle).find(Boolean)
-    // Some people have the name of a town.
+    // Some people have the same name as a town.
     ?? [first].find(text => looksLike.person(text) && isChineseName(text))
     ?? above.find(isDottedName)
     // A nickname, but not "上海（徐汇）" or "英语（高级）".

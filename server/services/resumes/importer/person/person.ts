@@ -68,7 +68,7 @@ function fillFields(values: Values, facts: PersonFact[]): PersonFact[] {
   return unused
 }
 
-/** In files of this app, the city follows the contacts. So it is recognized even if no table has it. */
+/** In files of this app, the city follows the contacts. So it is recognized even if it isn't in the table of cities. */
 function withCity(facts: PersonFact[]): PersonFact[] {
   const contacts = ['phone', 'email', 'wechat', 'qq', 'website']
   const place = facts[facts.findLastIndex(({ field }) => contacts.includes(field!)) + 1]
@@ -96,7 +96,7 @@ function addContacts(values: Values, unused: PersonFact[], all: PersonFact[]) {
     Object.assign(values, phone && !values.phone && { phone }, email && !values.email && { email })
   if (unused.some(isSamePhone))
     values.wechat ??= values.phone
-  // The account may be given together with the phone number.
+  // The phone number may be in the text about the WeChat account.
   values.phone ??= contactsIn(String(values.wechat)).phone
 }
 

@@ -58,7 +58,7 @@ const salary = /^[¥￥]?\d+(?:\.\d+)?[k千万元]?\s*[-~–至]\s*\d+(?:\.\d+)?
  */
 const recognizers: [field: PersonField, read: ReadValue][] = [
   ['email', alone(email)],
-  // Before the phone, as 1995-03-12 could also be a number abroad.
+  // Tried before the phone, as 1995-03-12 could also be a foreign phone number.
   ['birthday', birthdayIn],
   // "138 1234 5678（微信同号）". "王芳 13812345678" has two facts.
   ['phone', matching(/^[^\d+(]{0,3}[\d\s()+-]{8,20}(?:[（(].{1,6}[）)])?$/, text => looksLike.person(text.split(' ')[0]) ? undefined : phoneIn(text))],

@@ -18,7 +18,7 @@ export type ReadValue = (text: string) => string | number | undefined
 
 /** Convert the text after a label, as in "性别：男". Fields that aren't listed keep their text. */
 export const valueReaders: Partial<Record<PersonField, ReadValue>> = {
-  // "张三丰（曾用名：张君宝）" has been cut before the second label.
+  // "张三丰（曾用名：张君宝）" has been cut before its second label, which leaves a bracket.
   name: text => text.replace(/(?<![a-z])\s(?=\p{Script=Han})|[（(]$/giu, ''),
   gender: text => /^男|^male/i.test(text) ? 1 : /^女|^female/i.test(text) ? 2 : '',
   birthday: dayOf,

@@ -34,7 +34,10 @@ function runWith(pieces: Piece[], boxes: Box[]): Run {
   return { x, end, y, size, pieces, isTitle, isDate: isLoneDate(textIn(pieces)) }
 }
 
-/** Whether a row extends across this position, and so belongs to no column. A date at its right end is part of it. */
+/**
+ * Whether a row extends across this position, and so belongs to no column. A date at the right margin is part of its
+ * row.
+ */
 function crosses(x: number, runs: Run[]) {
   const left = runs.filter(run => run.x < x)
   const next = runs[left.length]
