@@ -14,7 +14,12 @@ export const politicalStatusNames: Names = {
   6: ['无党派人士', 'Nonparty Personage'],
 }
 export const marriageNames: Names = { 1: ['未婚', 'Unmarried'], 2: ['已婚', 'Married'], 3: ['保密', 'Secret'] }
-export const applyStatusNames: Names = { 1: ['全职', 'Full-time'], 2: ['实习', 'Internship'] }
+/** Values of `applyStatus`, the type of work that a resume is for. */
+export const applyStatusCodes = { fullTime: 1, internship: 2 } as const
+export const applyStatusNames: Names = {
+  [applyStatusCodes.fullTime]: ['全职', 'Full-time'],
+  [applyStatusCodes.internship]: ['实习', 'Internship'],
+}
 
 const counts = [1, 2, 3, 4, 5, 6]
 const counted = (count: number, unit: string) => `${count} ${unit}${count === 1 ? '' : 's'}`

@@ -2,14 +2,15 @@ import type { CvBasic, Resume, ResumeSection, User, UserJobInfo } from '../recor
 import { jobTypeCodes } from '../jobs/states'
 import { availability, internshipAhead } from '../people/profileText'
 import { escapeHtml, plainLines } from '../richText'
+import { applyStatusCodes } from './resumeCodes'
 import { summaryText } from './strengths'
 
 const withChineseCommas = (names = '') => names.replaceAll(',', '、')
-/** The `applyStatus` in a resume for each `jobType`: 1 full-time, 2 internship. Part-time work has none. */
+/** The `applyStatus` of a resume for each `jobType` in the account. Part-time work has none. */
 export const applyStatuses: Record<string, number> = {
-  [jobTypeCodes.fullTime]: 1,
-  [jobTypeCodes.campus]: 1,
-  [jobTypeCodes.internship]: 2,
+  [jobTypeCodes.fullTime]: applyStatusCodes.fullTime,
+  [jobTypeCodes.campus]: applyStatusCodes.fullTime,
+  [jobTypeCodes.internship]: applyStatusCodes.internship,
 }
 
 /** The job preferences from the user's account, as personal details of a resume. */

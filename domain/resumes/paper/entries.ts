@@ -31,7 +31,7 @@ export function printedEntries(row: ResumeSection, resume: Resume, view: View): 
     const marked = view.mode === 'screen' && Boolean(item.ifAddBackground)
     switch (section.form) {
       case 'dated': return [{
-        ...view.template.family === 'C' && { dates: datesOf(row.resumeModule, item, view) },
+        ...view.template.entryLayout === 'datesBeside' && { dates: datesOf(row.resumeModule, item, view) },
         lines: headingLines(row.resumeModule, item, view),
         text: paragraphsOf(item[section.text]),
         marked,
@@ -50,23 +50,23 @@ export function printedEntries(row: ResumeSection, resume: Resume, view: View): 
 }
 
 function certificate({ cert, certDes, gmtGet }: SectionEntry, view: View): PrintedEntry {
-  const { lang, style, template: { family, styleId } } = view
-  const ownDates = family === 'B' || family === 'C'
+  const { lang, style, template: { entryLayout, styleId } } = view
+  const ownDates = entryLayout === 'dotted' || entryLayout === 'datesBeside'
   const date = gmtGet ? [{ text: writeDate(gmtGet, lang, ownDates ? style.dateType : 0) }] : placeholder(['获得时间', 'Time'][lang], view)
   const name = { text: cert ?? '' }
   const described = certDes ? [name, { text: `\u2002${certDes}` }] : [name]
 
-  if (family === 'B') {
+  if (entryLayout === 'dotted') {
     const prefix = date.length ? dotted(date) : [{ text: '·' }]
     return { lines: [], text: [{ runs: [...prefix, ...described] }], indent: 30 }
   }
-  if (family === 'C')
+  if (entryLayout === 'datesBeside')
     return { dates: date, lines: [], text: [{ runs: described }] }
 
   const line = (...cells: Cell[]): PrintedEntry => ({ lines: [{ cells }], text: [] })
   const dates = (width: number) => ({ ...cell(width, date, 'right'), part: 'dates' })
   if (styleId !== 1)
-    return { ...line(cell(50, [name]), dates(50)), ...family === 'D' && { indent: 10 } }
+    return { ...line(cell(50, [name]), dates(50)), ...entryLayout === 'indented' && { indent: 10 } }
   // The description has a column of its own, or follows the name in brackets.
   if (certDes && style.titleAlign !== 2)
     return line(cell(54, [name]), cell(30, [{ text: certDes }], style.titleAlign === 1 ? 'center' : 'left'), dates(16))
@@ -75,20 +75,20 @@ function certificate({ cert, certDes, gmtGet }: SectionEntry, view: View): Print
 
 /** A group of skills: its title and its entries as one text. */
 function group({ customName }: SectionEntry, entries: SkillEntry[], view: View): PrintedEntry {
-  const { lang, template: { family } } = view
-  const isCompact = family === 'B' || family === 'C'
+  const { lang, template: { entryLayout } } = view
+  const isCompact = entryLayout === 'dotted' || entryLayout === 'datesBeside'
   const colon = isCompact || lang === 1 ? ':' : '：'
-  const noName = isCompact ? [family === 'B' ? '自定义名称' : '名称', 'Name'] : ['自定义名称', 'Custom Name']
+  const noName = isCompact ? [entryLayout === 'dotted' ? '自定义名称' : '名称', 'Name'] : ['自定义名称', 'Custom Name']
   const title = customName ? [{ text: customName }] : placeholder(noName[lang], view)
   const comma = lang === 1 ? ',\u00A0' : '，'
 
   const runs = entries.map(({ name, describe }, index): Run => {
     // The English comma already contains the space that separates two skills.
-    const before = family === 'A' && (index ? lang === 0 : title.length) ? ' ' : ''
-    const after = !describe ? '' : lang === 1 ? '\u00A0' : family === 'A' ? ' ' : ''
+    const before = entryLayout === 'standard' && (index ? lang === 0 : title.length) ? ' ' : ''
+    const after = !describe ? '' : lang === 1 ? '\u00A0' : entryLayout === 'standard' ? ' ' : ''
     return { text: before + name + after + (describe ? `(${describe})` : '') + (index < entries.length - 1 ? comma : '') }
   })
-  if (family === 'B') {
+  if (entryLayout === 'dotted') {
     return {
       lines: [],
       text: [{ runs: dotted(title) }, { runs, indent: 30 }].filter(paragraph => paragraph.runs.length),
@@ -98,6 +98,6 @@ function group({ customName }: SectionEntry, entries: SkillEntry[], view: View):
   return {
     lines: [],
     text: [{ runs: [...title.map(run => ({ ...run, text: run.text + colon, strong: true })), ...runs] }],
-    ...(family === 'D' && { indent: 10 }),
+    ...(entryLayout === 'indented' && { indent: 10 }),
   }
 }

@@ -120,8 +120,8 @@ function lineOf(layout: string, parts: Record<Part, Run[]>, { style, template }:
   const cells = layout.split(', ').map((cell) => {
     const [, part, optional, width] = /^(\w+)(\??) (\d+)/.exec(cell)!
     return { part: part as Part, optional, width: Number(width) }
-  }).filter(({ part, optional }) => !(optional && !parts[part].length) && !(part === 'dates' && template.family === 'C'))
-  const totalWidth = template.family === 'C' ? cells.reduce((sum, cell) => sum + cell.width, 0) / 100 : 1
+  }).filter(({ part, optional }) => !(optional && !parts[part].length) && !(part === 'dates' && template.entryLayout === 'datesBeside'))
+  const totalWidth = template.entryLayout === 'datesBeside' ? cells.reduce((sum, cell) => sum + cell.width, 0) / 100 : 1
   return {
     cells: cells.map(({ part, width }, index) => ({
       width: Math.round(width / totalWidth),
@@ -139,7 +139,7 @@ export function headingLines(kind: SectionKey, entry: SectionEntry, view: View):
   if (kind === 'custom' && !(item.customName || item.customOne || item.startTime || item.endTime))
     return []
 
-  const datesRight = style.dateAlignType !== 0 || template.family === 'C'
+  const datesRight = style.dateAlignType !== 0 || template.entryLayout === 'datesBeside'
   const parts = partsOf(kind, item, view)
   const language = ['zh', 'en'][lang]
   if (style.titleType !== 0) {
