@@ -31,6 +31,7 @@ export default (({ catalogue, resumes, store }, user) => {
       'pages/packageA/mall/universityTmpl': { schoolId: 1 },
       'pages/packageA/mall/universityCropper': { img: '"/images/icon-512.png"', type: 'edit' },
       ...Object.fromEntries(entries.map(([section, entry]) => [`pages/packageA/${section}/`, { currentModuleId: entry?.id }])),
+      'pages/packageA/skillOrCert/editSkillOrCertDetail': { groupId: whole.info[0].skillOrCert[0].id },
     },
     storage: {
       'pages/': { resume: whole, aiWritingInfo: { ...newWritingInfo, jobName: '产品经理', ghostwritingResult: '<p>走访十二个村，写成两万字报告。</p>' } },
