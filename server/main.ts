@@ -43,7 +43,7 @@ if (SMS && !isSmsServer(SMS))
 if (WECHAT && !isOfficialAccount(WECHAT))
   stop('WECHAT must look like https://wx1234567890abcdef:secret@api.weixin.qq.com, with the app id and the secret of your official account.')
 
-function readChannels() {
+function readPaymentChannels() {
   try {
     return channelsOf({ ...process.env, SITE: address })
   }
@@ -51,7 +51,7 @@ function readChannels() {
     stop((fault as Error).message)
   }
 }
-const channels = readChannels()
+const channels = readPaymentChannels()
 
 // Checked here, because the error messages of `fetch` would contain a malformed address or key.
 const isModelUrl = /^https?:\/\/[^\s@]+$/.test(MODEL) && URL.canParse(MODEL)

@@ -1,7 +1,7 @@
-interface Official { appId: string, authorizePage: string }
+interface OfficialAccount { appId: string, authorizePage: string }
 
 /** The code that WeChat's authorization page returns for the user with this `openid`. */
-export async function wechatCode({ appId, authorizePage }: Official, openid: string, scope = 'snsapi_userinfo') {
+export async function wechatCode({ appId, authorizePage }: OfficialAccount, openid: string, scope = 'snsapi_userinfo') {
   const page = 'https://velto.example/pages/user/login/login'
   const fields = new URLSearchParams({ appid: appId, redirect_uri: page, response_type: 'code', scope, state: 'x' })
   const { headers } = await fetch(`${authorizePage}?${fields}`, {

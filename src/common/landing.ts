@@ -17,7 +17,7 @@ export const landingIcons: Record<string, string | undefined> = {
 }
 
 /** The texts of a landing page. `lines` are sentences that the user can copy, `note` is the small print. */
-export function landing(key: string) {
+export function landingTexts(key: string) {
   const index = pages.findIndex(({ fields }) => fields[0] === key)
   const { fields: [, headline], text, below } = pages[index]
   const lines = (mark: string) => below(mark).map(({ fields }) => fields[0])

@@ -63,7 +63,7 @@ export const cashier: Area = ({ get, post, waiting }, { charges, orders, sales, 
 
   get('app/member/getOrderInfoByOutTradeNo', ({ user, query }) => ({ orderInfo: shownOrders.show(orders.get(query.outTradeNo, user)) }))
 
-  /** If the order isn't paid yet, asks its payment channel, which may know of a payment earlier. */
+  /** Whether an order is paid. Also asks the payment channel, whose notification may still be on its way. */
   async function isPaid(order: Order) {
     const isKnown = await charges.checkNow(order)
     const ifPay = orders.records.get(order.id)?.status === orderStates.paid

@@ -43,7 +43,7 @@ export const publishing: Area = ({ get, post }, services) => {
     return { interviewInfo, interviewInfoTagsList: interviewInfo.topics.map(tagName => ({ tagName })) }
   })
 
-  // The company is found by its full name, which may also have been typed.
+  // Clients only send the company's full name, which the user may have typed. `companyId` is 0 if it is unknown.
   post('app/project/interviewinfo/update', ({ user, body }) => {
     const { id } = draftOf(body.id, user)
     if (body.companyName !== undefined) {

@@ -17,7 +17,7 @@ interface Link { userId: string, memberId: string, from?: string }
 export class PromotedGifts {
   constructor(private services: Pick<Services, 'ambassadors' | 'giftActivities' | 'promoters' | 'users'>) {}
 
-  /** Finds the gift of a link. Throws if the giver has no such role now. */
+  /** Finds the gift of a link. Throws if the giver is no promoter or ambassador any more. */
   get({ userId: userDesId, memberId, from }: Link) {
     const giver = this.services.users.by({ userDesId })
     const mayGive
