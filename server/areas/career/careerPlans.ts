@@ -87,7 +87,7 @@ export const careerPlanSteps: Area = (
 ) => {
   post('app/career/updateCareerUserInfoFromCv', ({ user, body }) => {
     const plan = careerPlans.get(body.id, user)
-    const resume = advice.current(resumes.owned(body.cvId, user))
+    const resume = advice.withCurrentScore(resumes.owned(body.cvId, user))
     careerPlans.change(plan, { cvId: resume.id, cvSc: resume.ranking })
     const { identityType } = users.jobInfo(user) ?? {}
     const enrolled = schoolStudents.studiesOf(user)

@@ -47,7 +47,7 @@ export const resumesArea: Area = ({ get, post, waiting }, services) => {
       await setImmediate()
       const resume = resumes.findOwned(id, user)
       if (resume)
-        scored.push(advice.current(resume))
+        scored.push(advice.withCurrentScore(resume))
     }
     return {
       list: scored.map((resume): ListedResume => {

@@ -18,7 +18,7 @@ it('advises to write more, however much other data the entries have', () => {
 it('updates the score after a change', () => {
   const { services: { users, resumes, advice } } = createServer()
   const resume = resumes.create(users.create({}), emptySource(0))
-  const before = advice.current(resume)
+  const before = advice.withCurrentScore(resume)
   resumes.items.insert({
     resumeId: resume.id,
     section: 'practice',
@@ -31,7 +31,7 @@ it('updates the score after a change', () => {
     delFlag: 1,
   } as any)
   resumes.touch(resume.id)
-  expect(advice.current(resumes.records.get(resume.id)!).ranking).toBeGreaterThan(before.ranking)
+  expect(advice.withCurrentScore(resumes.records.get(resume.id)!).ranking).toBeGreaterThan(before.ranking)
 })
 
 it('doesn\'t ask for grades after years of work', () => {

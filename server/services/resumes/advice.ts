@@ -17,20 +17,20 @@ const notDeleted = 'data ->> \'delFlag\' = 1'
 /** Checks resumes by the rules of `domain/resumes/advice`, and stores their score and completeness for lists. */
 export class Advice {
   /** The best score of each user. */
-  private best: CacheById<number>
+  private bestScores: CacheById<number>
   /** When each resume was checked last. */
-  private checked = new Map<number, string>()
+  private lastChecks = new Map<number, string>()
 
   constructor(private services: Pick<Services, 'resumes' | 'store'>) {
     const { store, resumes } = services
     store.run(`create index if not exists "resume_best" on "resume" (${ownerId}, ${ranking}) where ${notDeleted}`)
     const best = `select ${ownerId} as id, max(${ranking}) as best from "resume" where ${notDeleted}`
     const rows = (sql: string, ...ids: string[]) => store.prepared(sql).all(...ids) as { id: string, best: number }[]
-    this.best = new CacheById(
+    this.bestScores = new CacheById(
       () => rows(`${best} group by ${ownerId}`).map(({ id, best }) => [Number(id), best]),
       id => rows(`${best} and ${ownerId} = ?`, String(id))[0].best || undefined,
     )
-    resumes.records.watch(({ userId }) => this.best.renew(userId))
+    resumes.records.watch(({ userId }) => this.bestScores.renew(userId))
   }
 
   /** Returns the advice for a resume, and the points out of 100 that it loses (`fraction`). Stores its new score. */
@@ -40,7 +40,7 @@ export class Advice {
     const list = checkResume(whole, basic)
     const fraction = deductedPoints(whole, basic, list)
     this.services.resumes.records.updateQuietly(resume, { ranking: 100 - fraction, score: completeness(whole, basic) })
-    this.checked.set(resume.id, formatLongDate(this.services.store.now()))
+    this.lastChecks.set(resume.id, formatLongDate(this.services.store.now()))
     return { list, fraction, adviceNum: list.reduce((sum, row) => sum + row.checkAdviceList.length, 0) }
   }
 
@@ -51,8 +51,8 @@ export class Advice {
   }
 
   /** Returns a resume with its current score: if it has changed since the last check, it is checked again. */
-  current = (resume: ResumeRecord) => {
-    const checked = this.checked.get(resume.id) ?? ''
+  withCurrentScore = (resume: ResumeRecord) => {
+    const checked = this.lastChecks.get(resume.id) ?? ''
     if (checked > resume.gmtModify)
       return resume
     this.check(resume)
@@ -62,7 +62,7 @@ export class Advice {
   /** How many other users have a score, and how many of them a lower one. */
   rank(score: number, { id }: { id: number }) {
     let [allPersonNum, nowPersonNum] = [0, 0]
-    for (const [userId, best] of this.best.readAll().values) {
+    for (const [userId, best] of this.bestScores.readAll().values) {
       if (best > 0 && userId !== id) {
         allPersonNum++
         nowPersonNum += Number(best < score)

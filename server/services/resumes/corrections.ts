@@ -105,7 +105,7 @@ export class Corrections {
   }
 
   /** Whether to ask the owner. `lost` names what the corrections would remove or replace in the online resume. */
-  question(user: User) {
+  toConfirm(user: User) {
     const pending = this.pendingCorrections(user)
     if (!pending)
       return { ifCorrected: false, lost: [] }

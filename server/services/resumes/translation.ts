@@ -18,16 +18,16 @@ import { translateSectionTitle } from './translation/titles'
 import { dictionary, namePairs, translateEach } from './translation/words'
 
 const translateCommonName = dictionary(commonNames)
-const skillNamed = dictionary(() => [...namePairs(skills), ...commonNames()])
+const lookUpSkill = dictionary(() => [...namePairs(skills), ...commonNames()])
 /**
  * Translates a skill or its level, such as 精通. Only names that end in 证 or "Certificate" are looked up as
  * certificates: `translateCertificate` also knows jobs, and would take the skill 口译 for one.
  */
-const translateSkill: Translate = (name, to) => skillNamed(name, to)
+const translateSkill: Translate = (name, to) => lookUpSkill(name, to)
   ?? (/证书?$| Certificate$/.test(name) ? translateCertificate(name, to) : undefined)
   ?? (to ? /^(\d+)分$/.exec(name)?.[1] : undefined)
 const departmentNames = namePairs(departments)
-const schoolNamed = dictionary(() => [
+const lookUpSchool = dictionary(() => [
   ...schools.map(({ name, nameEn }) => [name, nameEn] as const),
   // Former English names that resumes still use.
   ['西藏大学', 'Tibet University'],
@@ -37,8 +37,8 @@ const schoolNamed = dictionary(() => [
 ])
 /** Ambiguous names stay as they are: Northeastern University is in 沈阳 and in 波士顿. */
 const translateSchool: Translate = (name, to) => {
-  const translation = schoolNamed(name, to)
-  const english = translation && !to && schoolNamed(translation, 1)
+  const translation = lookUpSchool(name, to)
+  const english = translation && !to && lookUpSchool(translation, 1)
   const sameNamed = schools.filter(({ nameEn }) => english && nameEn === english)
   return new Set(sameNamed.map(({ province }) => province)).size > 1 ? undefined : translation
 }
@@ -102,7 +102,7 @@ export function translateFields<T extends object>(record: T, to: Lang, except = 
 
 /** Translates an entry. If several schools share its English name, the one in the owner's profile is meant. */
 export function translateEntry<T extends Partial<SectionEntry>>(to: Lang, entry: T, { schoolName = '' }: Partial<User>) {
-  const isOwnSchool = !to && entry.schoolName && schoolNamed(schoolName, 1) === entry.schoolName
+  const isOwnSchool = !to && entry.schoolName && lookUpSchool(schoolName, 1) === entry.schoolName
   return translateFields(isOwnSchool ? { ...entry, schoolName } : entry, to)
 }
 

@@ -17,7 +17,7 @@ export interface Group {
   patterns: Pattern[]
 }
 
-const listed = (text = '') => text.split(',').filter(Boolean)
+const splitList = (text = '') => text.split(',').filter(Boolean)
 
 /**
  * Reads drafts.md. It has a group of lines for each kind of entry and for each trade:
@@ -41,11 +41,11 @@ export const [entries, trades] = ['=', '#'].map(mark =>
       const [name, categories, words] = head.slice(2).split(' | ')
       return {
         name,
-        categories: listed(categories),
-        words: listed(words),
+        categories: splitList(categories),
+        words: splitList(words),
         patterns: lines.map((line) => {
           const [needs, sentence] = line.slice(2).split(' | ')
-          return { needs: listed(needs), sentence }
+          return { needs: splitList(needs), sentence }
         }),
       }
     }),

@@ -122,7 +122,7 @@ function chineseLines(facts: EntryFacts, keywords: string[]) {
 const yearsAgo = ['今年', '去年', '前年']
 /** Words such as 去年 become a year, as resumes are read for long. In comparisons such as 和去年一样 they stay. */
 const lastYear = /(?<![比较过如当以之大])(?<![跟和同与](?=.{2}[^，；。]{0,4}(?:比|一样|差不多|持平|相同)))(?:今年|去年|前年)(?![轻纪龄级])/g
-const dated = (line: string) => aroundQuotations(line, text =>
+const withYears = (line: string) => aroundQuotations(line, text =>
   text.replace(lastYear, word =>
     `${Number(formatDate(new Date()).slice(0, 4)) - yearsAgo.indexOf(word)}年`))
 
@@ -130,5 +130,5 @@ const dated = (line: string) => aroundQuotations(line, text =>
 export function ghostwrite(facts: EntryFacts) {
   const keywords = [...new Set(facts.keywords)].slice(0, 6)
   const lines = facts.inEnglish ? englishLines(facts, keywords) : chineseLines(facts, keywords)
-  return `<ul>${[...new Set(lines.map(dated))].map(line => `<li>${escapeHtml(line)}</li>`).join('')}</ul>`
+  return `<ul>${[...new Set(lines.map(withYears))].map(line => `<li>${escapeHtml(line)}</li>`).join('')}</ul>`
 }

@@ -35,12 +35,12 @@ export function wordsIn(text: string) {
 }
 
 /** Quotations, titles, questions to the user, addresses, and Word's own list marks, which must not be changed. */
-const untouched
+const protectedText
   = /[\uE000-\uF8FF]|<[^<>]+>|&\w+;|“[^“”]*”|"[^"]*"|‘[^‘’]*’|《[^《》]*》|【[^【】]*】|\[[^[\]]*\]|https?:\/\/\S+|(?<![\w.+-])[\w.+-]+@[\w.-]+/g
 
 /** Changes a text without its quotations and addresses: single characters stand for them meanwhile. */
 export function aroundQuotations(text: string, change: (text: string) => string) {
   const kept: string[] = []
-  const replaced = text.replace(untouched, part => String.fromCharCode(0xE000 + kept.push(part) - 1))
+  const replaced = text.replace(protectedText, part => String.fromCharCode(0xE000 + kept.push(part) - 1))
   return change(replaced).replace(/[\uE000-\uF8FF]/g, sign => kept[sign.charCodeAt(0) - 0xE000])
 }

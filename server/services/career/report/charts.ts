@@ -1,7 +1,7 @@
 import type PptxGenJS from 'pptxgenjs'
 import JSZip from 'jszip'
 import Pptx from 'pptxgenjs'
-import { clean } from '../../resumes/word/units'
+import { withoutControlCharacters } from '../../resumes/word/units'
 
 /** The font of slides and documents. Office programs have it, or know a similar one. */
 export const font = 'Microsoft YaHei'
@@ -92,7 +92,7 @@ export async function createFile(deck: PptxGenJS) {
   await repair(zip)
   // If it were marked as English, the spelling check would underline the Chinese text.
   for (const part of zip.file(/^(?:ppt|docProps)\/.*\.xml$/))
-    zip.file(part.name, clean(withoutInvalidParts(await part.async('string'))).replaceAll('lang="en-US"', 'lang="zh-CN" altLang="en-US"'))
+    zip.file(part.name, withoutControlCharacters(withoutInvalidParts(await part.async('string'))).replaceAll('lang="en-US"', 'lang="zh-CN" altLang="en-US"'))
   return zip.generateAsync({ type: 'uint8array', compression: 'DEFLATE' })
 }
 

@@ -5,7 +5,7 @@ import type { WrittenReport } from './writer'
 import { scoreNote } from '@domain/career/report'
 import { coverTitle, wordCovers } from '@domain/career/reportCovers'
 import { AlignmentType, Document, Footer, LevelFormat, LineRuleType, Packer, PageNumber, Paragraph, TextRun } from 'docx'
-import { clean, language } from '../../resumes/word/units'
+import { language, withoutControlCharacters } from '../../resumes/word/units'
 import { darkText, font } from './charts'
 import { chartPlaceholder, radarChart, withCharts } from './wordCharts'
 import { coverPage } from './wordCover'
@@ -128,9 +128,9 @@ export async function writeWord(
   const cover = wordCovers.find(({ id }) => id === coverId) ?? wordCovers[0]
   const date = content.date.replace(/^(\d+)-0?(\d+)-0?(\d+)$/, '$1年$2月$3日')
   const document = new Document({
-    title: clean(coverTitle(plan.userName)),
-    creator: clean(plan.userName),
-    lastModifiedBy: clean(plan.userName),
+    title: withoutControlCharacters(coverTitle(plan.userName)),
+    creator: withoutControlCharacters(plan.userName),
+    lastModifiedBy: withoutControlCharacters(plan.userName),
     ...styling(cover.dark),
     sections: [
       { properties: withoutMargins, children: [coverPage(cover, plan, content.job, date)] },

@@ -23,18 +23,18 @@ export async function radarChart(scores: { name: string, score: number }[], colo
 }
 
 const size = { wide: 5_400_000, high: 3_700_000 }
-const office = 'http://schemas.openxmlformats.org'
+const schemaRoot = 'http://schemas.openxmlformats.org'
 const chartType = 'application/vnd.openxmlformats-officedocument.drawingml.chart+xml'
 const workbooks = '<Default Extension="xlsx" ContentType="application/vnd.openxmlformats-officedocument.spreadsheetml.sheet"/>'
 
 const drawing = (number: number, label: string) =>
   `<w:r><w:drawing><wp:inline distT="0" distB="0" distL="0" distR="0"><wp:extent cx="${size.wide}" cy="${size.high}"/>`
   + `<wp:docPr id="${900 + number}" name="图表${number}" descr="${label}"/><wp:cNvGraphicFramePr/>`
-  + `<a:graphic xmlns:a="${office}/drawingml/2006/main"><a:graphicData uri="${office}/drawingml/2006/chart">`
-  + `<c:chart xmlns:c="${office}/drawingml/2006/chart" xmlns:r="${office}/officeDocument/2006/relationships" r:id="chart${number}"/>`
+  + `<a:graphic xmlns:a="${schemaRoot}/drawingml/2006/main"><a:graphicData uri="${schemaRoot}/drawingml/2006/chart">`
+  + `<c:chart xmlns:c="${schemaRoot}/drawingml/2006/chart" xmlns:r="${schemaRoot}/officeDocument/2006/relationships" r:id="chart${number}"/>`
   + `</a:graphicData></a:graphic></wp:inline></w:drawing></w:r>`
 const relationship = (number: number) =>
-  `<Relationship Id="chart${number}" Type="${office}/officeDocument/2006/relationships/chart" Target="charts/chart${number}.xml"/>`
+  `<Relationship Id="chart${number}" Type="${schemaRoot}/officeDocument/2006/relationships/chart" Target="charts/chart${number}.xml"/>`
 const override = (number: number) =>
   `<Override PartName="/word/charts/chart${number}.xml" ContentType="${chartType}"/>`
 

@@ -1,6 +1,6 @@
 import type { ITableCellOptions } from 'docx'
 import { BorderStyle, HeadingLevel, Paragraph, ShadingType, Table, TableCell, TableRow, TextRun, WidthType } from 'docx'
-import { clean } from '../../resumes/word/units'
+import { withoutControlCharacters } from '../../resumes/word/units'
 import { greyText } from './charts'
 
 export const paper = { width: 11906, height: 16838 }
@@ -19,7 +19,7 @@ const rowBorders = {
 }
 
 export const textRun = (words: string, look: { bold?: boolean, color?: string, size?: number } = {}) =>
-  new TextRun({ text: clean(words), ...look })
+  new TextRun({ text: withoutControlCharacters(words), ...look })
 export const paragraph = (words: string, look = {}) => new Paragraph({ children: [textRun(words, look)] })
 export const smallText = { size: 18, color: greyText }
 export const heading = (words: string) => new Paragraph({ heading: HeadingLevel.HEADING_1, children: [textRun(words)] })

@@ -3,7 +3,7 @@ import { commonNames } from './common'
 import states from './states.tsv?raw'
 import { dictionary, namePairs } from './words'
 
-const stateNamed = dictionary(() => [...commonNames(), ...namePairs(states)])
+const lookUpState = dictionary(() => [...commonNames(), ...namePairs(states)])
 /**
  * Years of study and ages, first from English to Chinese, then back. 2027届本科毕业生 becomes "Class of 2027", without 本科.
  * But a text with anything else, such as 每周到岗4天, isn't translated.
@@ -16,5 +16,5 @@ const patterns: [RegExp, string][][] = [
 /** Translates the current state of a person: a year at university, graduated, employed, or an age. */
 export const translateState: Translate = (name, to) => {
   const form = patterns[to].find(([pattern]) => pattern.test(name))
-  return form ? name.replace(...form) : stateNamed(name, to) ?? stateNamed(name.replace(/在读$/, ''), to)
+  return form ? name.replace(...form) : lookUpState(name, to) ?? lookUpState(name.replace(/在读$/, ''), to)
 }

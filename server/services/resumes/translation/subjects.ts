@@ -9,15 +9,15 @@ const majorNames = (): Pair[] => [
   ...majors.map(({ name, nameEn }) => [name, nameEn] as const),
   ...namePairs(otherMajors),
 ]
-const subject = dictionary(majorNames)
-const field = dictionary(() => [...namePairs(colleges), ...majorNames()])
+const lookUpMajor = dictionary(majorNames)
+const lookUpCollege = dictionary(() => [...namePairs(colleges), ...majorNames()])
 
 /** Translates majors: 英语（师范） as English (Teacher Education), and back. */
 export const translateMajor: Translate = (name, to) => {
-  const translation = subject(name, to)
+  const translation = lookUpMajor(name, to)
   if (translation)
     return translation
-  const taught = subject(/^(.+?)(?:[（(]?师范类?[）)]?| \(Teacher Education\))$/.exec(name.trim())?.[1] ?? '', to)
+  const taught = lookUpMajor(/^(.+?)(?:[（(]?师范类?[）)]?| \(Teacher Education\))$/.exec(name.trim())?.[1] ?? '', to)
   return taught && `${taught}${['（师范）', ' (Teacher Education)'][to]}`
 }
 
@@ -27,7 +27,7 @@ export const translateMajor: Translate = (name, to) => {
 function translateCollegeBySubject(name: string, to: Lang) {
   const [, chinese, series, kind, english] = /^(?:(.+?)(?:学院|(系))|(.+?) of (.+))$/.exec(name) ?? []
   const fieldName = [english, chinese][to] ?? ''
-  const fieldIn = (name: string) => field(name, to) ?? (to ? field(`${name}学`, to) : undefined)
+  const fieldIn = (name: string) => lookUpCollege(name, to) ?? (to ? lookUpCollege(`${name}学`, to) : undefined)
   const translation = fieldIn(fieldName) ?? translateEach(fieldName.split(/[与和]| and /), fieldIn, ['与', ' and '][to])
   if (to)
     return translation && `${series ? 'Department' : 'School'} of ${translation}`
@@ -38,4 +38,5 @@ function translateCollegeBySubject(name: string, to: Lang) {
 }
 
 /** Translates a college or department of a university. */
-export const translateCollege: Translate = (name, to) => field(name, to) ?? translateCollegeBySubject(name.trim(), to)
+export const translateCollege: Translate = (name, to) =>
+  lookUpCollege(name, to) ?? translateCollegeBySubject(name.trim(), to)

@@ -20,7 +20,7 @@ import {
 import { headOf, textStyle } from './head'
 import { sectionsOf } from './sections'
 import { titleForm } from './titles'
-import { clean, colour, halfPoints, language, twips } from './units'
+import { colour, halfPoints, language, twips, withoutControlCharacters } from './units'
 
 // A4, in twips and in px.
 const paper = { width: 11906, height: 16838 }
@@ -154,7 +154,7 @@ export async function createWordFile(resume: ResumeTree, layout: PageLayout): Pr
   const { body } = layout
   const margin = resume.style.pageMargins * page.width / 210
   const tree = fitOnePage(resume, layout, margin)
-  const name = clean(tree.header.name)
+  const name = withoutControlCharacters(tree.header.name)
   const head = headOf(tree, layout, margin)
   const { headers, first } = background(layout)
   const margins = {

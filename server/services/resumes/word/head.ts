@@ -5,7 +5,7 @@ import { readable, tint } from '@domain/resumes/paper/colours'
 import { addressLength } from '@domain/resumes/paper/richText'
 import { AlignmentType, FrameAnchorType, HeadingLevel, HeightRule, LineRuleType, Paragraph, ShadingType, TextRun } from 'docx'
 import { linked } from './links'
-import { clean, colour, halfPoints, twips } from './units'
+import { colour, halfPoints, twips, withoutControlCharacters } from './units'
 
 export const textStyle = ({ size, colour: ink, isBold }: Label) => ({
   size: halfPoints(size),
@@ -63,7 +63,7 @@ function blocksOf(tree: ResumeTree, { labels }: PageLayout, isBeside: boolean): 
   const isSameLine = name && job && job.y < name.y + name.height / 2
   return [
     ...isSameLine
-      ? [{ ...title, more: [new TextRun({ text: `\u2002${clean(header.job)}`, ...textStyle(job) })] }]
+      ? [{ ...title, more: [new TextRun({ text: `\u2002${withoutControlCharacters(header.job)}`, ...textStyle(job) })] }]
       : [title, { label: job, rows: rowsOf(header.job), options: { style: 'Subtitle' } }],
     { label: contacts, rows: factsOf(header.contacts, lang, isBeside) },
     { label: details, rows: factsOf(header.details, lang, isBeside) },
@@ -72,7 +72,7 @@ function blocksOf(tree: ResumeTree, { labels }: PageLayout, isBeside: boolean): 
 }
 
 const textRuns = (row: Piece[], looks: Partial<ReturnType<typeof textStyle>>) =>
-  row.flatMap(({ text, link }) => linked(new TextRun({ text: clean(text), ...looks }), link))
+  row.flatMap(({ text, link }) => linked(new TextRun({ text: withoutControlCharacters(text), ...looks }), link))
 
 /** Shrinks an address beside the sections, so that it fits on one line. */
 function fittingStyle(label: Label, row: Piece[], width: number) {

@@ -1,5 +1,5 @@
 import { BuilderElement, TextRun } from 'docx'
-import { clean } from './units'
+import { withoutControlCharacters } from './units'
 
 const fieldMark = (value: 'begin' | 'separate' | 'end') =>
   new BuilderElement({ name: 'w:fldChar', attributes: { type: { key: 'w:fldCharType', value } } })
@@ -9,7 +9,7 @@ const fieldMark = (value: 'begin' | 'separate' | 'end') =>
  * field, the older form in Word: programs of employers that read resumes skip the text of newer ones.
  */
 export function linked(run: TextRun, link = '') {
-  const address = clean(link).replace(/["\\]/g, encodeURIComponent)
+  const address = withoutControlCharacters(link).replace(/["\\]/g, encodeURIComponent)
   if (!URL.canParse(address))
     return [run]
   const field = new BuilderElement({ name: 'w:instrText' }).addChildElement(`HYPERLINK "${address}"`)

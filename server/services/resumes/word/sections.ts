@@ -5,7 +5,7 @@ import { lengthOf } from '@domain/resumes/paper/richText'
 import { AlignmentType, HeadingLevel, Tab, TabStopType, TextRun, Paragraph as WordParagraph } from 'docx'
 import { linked } from './links'
 import { titleForm } from './titles'
-import { clean, colour, twips } from './units'
+import { colour, twips, withoutControlCharacters } from './units'
 
 const alignments = {
   left: AlignmentType.LEFT,
@@ -18,7 +18,7 @@ const stopTypes = { left: TabStopType.LEFT, center: TabStopType.CENTER, right: T
 function textRuns(runs: Run[], look: { italics?: boolean, color?: string } = {}): ParagraphChild[] {
   return runs.flatMap(({ text, strong, italic, underline, strike, link }) => linked(new TextRun({
     ...look,
-    text: clean(text),
+    text: withoutControlCharacters(text),
     bold: strong,
     italics: italic || look.italics,
     underline: underline || link ? {} : undefined,
@@ -102,7 +102,7 @@ export function sectionsOf(tree: ResumeTree, columnWidth: number, gap: number) {
     new WordParagraph({
       heading: HeadingLevel.HEADING_1,
       tabStops: [{ type: TabStopType.RIGHT, position: column.width }],
-      children: title.write(clean(name)),
+      children: title.write(withoutControlCharacters(name)),
       ...!place && { spacing: { before: twips(gap) } },
     }),
     ...entries.flatMap(item => key === 'skillOrCert' ? groupParagraphs(item, column) : entryParagraphs(item, column)),

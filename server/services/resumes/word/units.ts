@@ -12,4 +12,4 @@ export const colour = (hex: string) => tint(hex, 100).slice(1)
 
 /** Removes control characters, which pasted texts may have and Word files must not. */
 // eslint-disable-next-line no-control-regex
-export const clean = (text: string) => text.replace(/[\u0000-\u0008\v\f\u000E-\u001F\uFFFE\uFFFF]/g, '')
+export const withoutControlCharacters = (text: string) => text.replace(/[\u0000-\u0008\v\f\u000E-\u001F\uFFFE\uFFFF]/g, '')

@@ -23,7 +23,7 @@ const fillers = new RegExp(`^(?:${[
 
 const number = /[\d二两三四五六七八九十百千万几半]/
 /** Clauses such as 打算学剪视频, for which there is no number to ask. */
-const uncertain = /[想学没不]|打算|准备|有时|偶尔/
+const uncertainActivity = /[想学没不]|打算|准备|有时|偶尔/
 
 /** Puts each point of a list on a line of its own. Numbers must be in order, so that 卖车 15、 or Vue 3.x begin none. */
 export function splitList(text: string) {
@@ -37,7 +37,7 @@ export function splitList(text: string) {
 }
 
 /** The user's own age, as in 我今年45岁, says nothing about their work. */
-const age = /^(?:今年|现在|已经)*(?:[2-6]\d|[二三四五六]十[一二三四五六七八九]?)多?周?岁了?$/
+const ownAge = /^(?:今年|现在|已经)*(?:[2-6]\d|[二三四五六]十[一二三四五六七八九]?)多?周?岁了?$/
 
 /** The lines for a sentence: one for each activity that it lists, as in 端盘子，洗碗, or else a single one. */
 function linesOf(sentence: string, author: Author, place: number) {
@@ -46,7 +46,7 @@ function linesOf(sentence: string, author: Author, place: number) {
     .map(original => ({ original, cleaned: original.replace(fillers, '') }))
     // After the first sentence, an age without 我 or 今年 is that of other people.
     .filter(({ original, cleaned }, index) =>
-      cleaned && !lists['@empty'].includes(cleaned) && (index || !age.test(cleaned) || (place && /^[\d二三四五六]/.test(original))))
+      cleaned && !lists['@empty'].includes(cleaned) && (index || !ownAge.test(cleaned) || (place && /^[\d二三四五六]/.test(original))))
   const isList = parts.every(({ cleaned }) => isActivity(cleaned, author))
   const lines = parts.map(({ original, cleaned }, index) => writtenForm(isList || !index ? cleaned : original, author))
   return isList ? lines : [{ text: lines.map(({ text }) => text).join('，'), asks: lines.at(-1)!.asks }]
@@ -71,7 +71,9 @@ export function pointsOf(spoken: string, job: string) {
   const author = authorOf(job)
   const lines = aroundQuotations(splitList(spoken), (text) => {
     const lines = withoutPrivate(text).split(sentenceEnd).flatMap((sentence, place) => linesOf(sentence, author, place))
-    const toAsk = number.test(text) ? [] : lines.filter(({ text, asks }) => asks && !uncertain.test(text)).slice(0, 2)
+    const toAsk = number.test(text)
+      ? []
+      : lines.filter(({ text, asks }) => asks && !uncertainActivity.test(text)).slice(0, 2)
     return lines.map(line => (toAsk.includes(line) ? withQuestion(line.text, line.asks) : line.text)).join('\n')
   })
   const withToolNames = lines.replace(/(?<![\w.])[a-z]+(?![\w.])/g, name => tools.get(name) ?? name)

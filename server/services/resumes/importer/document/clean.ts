@@ -39,29 +39,29 @@ export function tickedOptions(text: string) {
     : text
 }
 /** Options to tick after a label: "婚姻状况：☑已婚 □未婚". */
-const options = /(?<=[:：]\s?)(?:(?:[□☐☑√✓✔■] ?[^□☐☑√✓✔■\s:：]{1,12}\s?){2,}|(?:[^□☐☑√✓✔■\s:：]{1,12} ?[□☐☑√✓✔■]\s?){2,})/g
+const checkboxes = /(?<=[:：]\s?)(?:(?:[□☐☑√✓✔■] ?[^□☐☑√✓✔■\s:：]{1,12}\s?){2,}|(?:[^□☐☑√✓✔■\s:：]{1,12} ?[□☐☑√✓✔■]\s?){2,})/g
 
 /**
  * Identity numbers, which don't belong in a resume. Passports and permits of Hong Kong and Macau begin with a letter.
  */
-const identity = /[，,]?\s?(?:身份[证證]|[护護]照|[\u4E00-\u9FFF]{0,9}通行[证證]|回[乡鄉][证證])(?:[（(][^（()）]*[）)])?(?:[号號][码碼]?)?[:：\s]*(?:\d{17}[\dX]|[A-Z]{1,2}\d{6,10})/gi
+const identityNumber = /[，,]?\s?(?:身份[证證]|[护護]照|[\u4E00-\u9FFF]{0,9}通行[证證]|回[乡鄉][证證])(?:[（(][^（()）]*[）)])?(?:[号號][码碼]?)?[:：\s]*(?:\d{17}[\dX]|[A-Z]{1,2}\d{6,10})/gi
 
 /** The number of a 残疾人证 contains the identity number. The card itself stays, as some people want to mention it. */
-const disability = /(残疾人?证(?:[（(][^（()）]*[）)])?)[:：\s]*\d{17}[\dX](?:\d{2})?/gi
+const disabilityCardNumber = /(残疾人?证(?:[（(][^（()）]*[）)])?)[:：\s]*\d{17}[\dX](?:\d{2})?/gi
 
 /** The number of an entry before its date: "2.2009-2012". */
 const numberBefore = /^\s*[1-9]\.(?=\d{4} ?[-–—~至到]+(?: ?\d{4}|[至现]))/
 
 /** Cleans a text before it is read: removes identity numbers, and spaces and lines that only fill a form. */
 export const cleaned = (text: string) => joinLabels(normalized(text)
-  .replace(identity, '')
-  .replace(disability, '$1')
+  .replace(identityNumber, '')
+  .replace(disabilityCardNumber, '$1')
   .replace(numberBefore, '')
   // Spaces in an email address: "zhao @ qq.com", but not "Engineer @ booking.com".
   .replace(/(?<=\b[a-z\d][\w.-]{0,40}) ?[@＠] ?(?=[a-z\d-]+\.[a-z])/g, '@')
   // American phone numbers: "617.555.0182".
   .replace(/(?<![\d.])(\d{3})\.(\d{3})\.(\d{4})(?![\d.])/g, '$1-$2-$3')
-  .replace(options, tickedOptions)
+  .replace(checkboxes, tickedOptions)
   // Lines to write on: "姓名：__Li Hua__", "姓名：___李华". Accounts such as momo_ and lin__xx keep their underscores.
   .replace(/\b(_+)(?=[^\s_])(.{0,60}?[^\s_])\1\b/g, ' $2 ')
   .replace(/\w+/g, word => word.replace(/[a-z]/i.test(word) ? /_{3,}/g : /_{2,}|\b_|_\b/g, ' '))

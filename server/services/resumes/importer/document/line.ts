@@ -27,7 +27,7 @@ export interface Line {
 const pointSign = new RegExp(`^\\s*(?:(?![–—]\\S)${listSign}|\\d{1,2}(?:[、)）](?!\\d{1,2}(?:年级|[月班]))|\\.(?!\\d)|\\.(?=\\d{4}[年./]))|[（([]\\d{1,2}[）)\\]]|[\\u2460-\\u2473])\\s*`)
 
 /** This character precedes a point of a nested list, once for each level. */
-export const nested = '\u2001'
+export const nestingMark = '\u2001'
 
 /** A page number: "第1页 / 共2页", "Page 2", "- 3 -". */
 export const isPageNumber = (text: string) => /\bPage \d+ \/ \d+$/.test(text)
@@ -55,7 +55,7 @@ export function toLine(cells: string[]): Line {
     .filter(Boolean)
   const isPoint = pointSign.test(`${filled[0] ?? ''} `)
   const content = isPoint ? [`${filled[0]} `.replace(pointSign, '').trim(), ...filled.slice(1)].filter(Boolean) : filled
-  const depth = cells[0]?.split(nested).length - 1
+  const depth = cells[0]?.split(nestingMark).length - 1
   const sign = signOf(filled[0] ?? '')
   return { cells: content, isPoint, text: content.join(' '), ...sign && { sign }, ...isPoint && depth && { depth } }
 }

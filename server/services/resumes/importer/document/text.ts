@@ -1,6 +1,6 @@
 import type { Line } from './line'
 import { isUtf8 } from 'node:buffer'
-import { nested, toLine } from './line'
+import { nestingMark, toLine } from './line'
 
 /** UTF-16 begins with a byte order mark. Older Chinese programs use GB18030. */
 const byteOrderMarks: Record<string, string> = { fffe: 'utf-16le', feff: 'utf-16be' }
@@ -10,7 +10,7 @@ const encodingOf = (bytes: Buffer) => byteOrderMarks[bytes.toString('hex', 0, 2)
 const withoutMarkdown = (text: string) => text
   .replace(/^\s*```\w*\s*$/, '')
   .replace(/^[#>]+ [\p{So}\uFE0F\s]*/u, '')
-  .replace(/^(?: {2,}|\t)(?=[-*+] )/, nested)
+  .replace(/^(?: {2,}|\t)(?=[-*+] )/, nestingMark)
   // A link becomes its text and its address. In titles, or if the text is the address already, the text is enough.
   .replace(/\[([^[\]]+)\]\((?:mailto:|tel:|(?=https?:))([^()\s]+)\)/g, (_, name: string, address: string) =>
     /^(?:#|\*\*\[)/.test(text) || (/[@.]|^\+?\d/.test(name) && address.endsWith(name.slice(-4))) ? name : `${name} ${address}`)

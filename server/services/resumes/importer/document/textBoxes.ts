@@ -12,7 +12,7 @@ import { isPageNumber } from './line'
 const [opening, closing] = ['\u2062', '\u2063']
 
 /** Hidden text gets this highlight colour, because mammoth reads colours, but not whether a text is hidden. */
-export const hidden = 'hidden'
+export const hiddenTextColour = 'hidden'
 
 const paragraph = (text: string) => `<w:p><w:r><w:t xml:space="preserve">${text}</w:t></w:r></w:p>`
 
@@ -63,7 +63,7 @@ export async function markBoxes(bytes: Buffer): Promise<Buffer> {
   if (!outside && !/<w:txbxContent>|<w:vanish\/>/.test(xml))
     return bytes
   const outsideBox = outside && paragraph(opening) + outside + paragraph(closing)
-  const marked = markDrawings(xml).replaceAll('<w:vanish/>', `<w:highlight w:val="${hidden}"/>`)
+  const marked = markDrawings(xml).replaceAll('<w:vanish/>', `<w:highlight w:val="${hiddenTextColour}"/>`)
   zip.file('word/document.xml', marked.replace('<w:body>', () => `<w:body>${outsideBox}`))
   return zip.generateAsync({ type: 'nodebuffer' })
 }

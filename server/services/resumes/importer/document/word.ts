@@ -1,9 +1,9 @@
 import type { Line } from './line'
 import { escapeHtml } from '@domain/richText'
 import { periodIn } from '../words/dates'
-import { nested, toLine } from './line'
+import { nestingMark, toLine } from './line'
 import { linesOfRow } from './tableRows'
-import { hidden, markBoxes, placeBoxes } from './textBoxes'
+import { hiddenTextColour, markBoxes, placeBoxes } from './textBoxes'
 
 /** An element of a document, before it becomes HTML. */
 interface WordElement {
@@ -26,7 +26,7 @@ function withDepth(html: string) {
   let depth = 0
   return html.replace(/<(\/?)(?:ul|ol)>|<li>/g, (tag, closing) => {
     if (tag === '<li>')
-      return tag + nested.repeat(depth - 1)
+      return tag + nestingMark.repeat(depth - 1)
     depth += closing ? -1 : 1
     return tag
   })
@@ -98,7 +98,7 @@ function markFormats() {
 export async function linesOfWord(bytes: Buffer): Promise<Line[]> {
   const { default: mammoth } = await import('mammoth')
   const { transforms } = mammoth as unknown as { transforms: Transforms }
-  const withoutHidden = transforms.run(run => run.highlight === hidden ? { ...run, children: [] } : run)
+  const withoutHidden = transforms.run(run => run.highlight === hiddenTextColour ? { ...run, children: [] } : run)
   const withFormats = transforms.paragraph(markFormats())
   const { value } = await mammoth.convertToHtml({ buffer: await markBoxes(bytes) }, {
     convertImage: mammoth.images.imgElement(async () => ({ src: '' })),

@@ -48,17 +48,19 @@ export function townAndMore(text: string): string[] | undefined {
   return isExact(text.slice(0, end)) ? [townIn(text.slice(0, end)), text.slice(end).replace(/^[\s,，;；]+/, '')] : undefined
 }
 
-const region = /^[\u4E00-\u9FFF]{2,4}[省市]/
+const provinceOrCity = /^[\u4E00-\u9FFF]{2,4}[省市]/
 /** Signs of an exact address: 文三路, 18号, 望京SOHO T1 1203. */
-const house = /(?:[路街道巷弄村]|小区|大厦|花园)(?:$| ?\d)|\d ?[号弄栋幢室]|(?<=区.{1,20})\b\d{3,4}$/
-const street = /^[\u4E00-\u9FFF]{2,20}(?:[路街道巷弄村园]|小区) ?\d.*[\d号弄栋幢楼室座门组元](?:[（(][^（()）]*[）)])?$/
-const western = /^(?:(?:No\.|Building \d+,) ?)?\d+\w? (?:[A-Z]\w*\.? ){1,3}(?:Street|St|Road|Rd|Avenue|Ave|Lane|Drive|Boulevard|Blvd)\b|^\d+\w? [^,]+, .+, [A-Z]{2}(?: [\d-]+)?$|^(?:Apt|Flat|Room|Unit|Blk|PO Box) \w*\d|\bStreet \d/
+const exactPlace = /(?:[路街道巷弄村]|小区|大厦|花园)(?:$| ?\d)|\d ?[号弄栋幢室]|(?<=区.{1,20})\b\d{3,4}$/
+const streetAddress = /^[\u4E00-\u9FFF]{2,20}(?:[路街道巷弄村园]|小区) ?\d.*[\d号弄栋幢楼室座门组元](?:[（(][^（()）]*[）)])?$/
+const englishAddress = /^(?:(?:No\.|Building \d+,) ?)?\d+\w? (?:[A-Z]\w*\.? ){1,3}(?:Street|St|Road|Rd|Avenue|Ave|Lane|Drive|Boulevard|Blvd)\b|^\d+\w? [^,]+, .+, [A-Z]{2}(?: [\d-]+)?$|^(?:Apt|Flat|Room|Unit|Blk|PO Box) \w*\d|\bStreet \d/
 
 /** Removes a year, which isn't a house number: "湖北省优秀毕业生 2019", "一带一路 2019". */
 const withoutYear = (text: string) => text.replace(/ ?\b(?:19|20)\d\d$/, '')
 
 const isAddress = (text: string) => isExact(text)
-  && (isChinese(text) ? (region.test(text) && house.test(text)) || street.test(text) : western.test(text))
+  && (isChinese(text)
+    ? (provinceOrCity.test(text) && exactPlace.test(text)) || streetAddress.test(text)
+    : englishAddress.test(text))
 
 /** Where an address without a label begins, or -1: "28岁 莲前西路 88 号", "12 Elm Street, Boston, MA 02115". */
 export function addressAt(text: string) {

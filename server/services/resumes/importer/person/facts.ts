@@ -64,7 +64,7 @@ function valuesOf(field: PersonField, text: string) {
 }
 
 /** Phone numbers abroad: "+852 9123 4567", "+1 (617) 555-0182", "617 555 0182". No date or address may follow. */
-const abroad = new RegExp([
+const foreignPhone = new RegExp([
   '\\+\\d{1,3}[ -]?(?:\\(\\d+\\) ?|\\d{1,3}[ -])?\\d{3,}(?:[ -]\\d{3,}){0,2}',
   '\\(\\+?\\d{2,4}\\) ?\\d{3,4}[ -]?\\d{4,7}',
   '(?<!\\S)(?:\\d{3} \\d{3}[ -]\\d{4}|0\\d{4} \\d{6})',
@@ -168,7 +168,7 @@ function piecesOf(text: string) {
   if (personLabelAndValue(text)?.[0] || text.length > 200)
     return []
   const separators = isChinese(text) ? chineseSeparators : englishSeparators
-  return splitOutsideBrackets(text.replace(abroad, number => number.replaceAll(' ', phoneSpace)), separators)
+  return splitOutsideBrackets(text.replace(foreignPhone, number => number.replaceAll(' ', phoneSpace)), separators)
     .map(piece => piece.replaceAll(phoneSpace, ' '))
     .filter(Boolean)
 }

@@ -15,21 +15,21 @@ const splitList = (text: string) => text.split(' ').filter(Boolean)
  * Three rows are different: `surname` has whole surnames, `region` whole names of countries and regions, and `activity`
  * the beginnings of texts that describe work, such as 负责.
  */
-const listed = Object.fromEntries(parseTable<{ kind: string, endings: string, words: string }>(table)
+const rowByKind = Object.fromEntries(parseTable<{ kind: string, endings: string, words: string }>(table)
   .map(({ kind, endings, words = '' }) => [kind, { endings: splitList(endings), words: splitList(words) }]))
 
 const escaped = (words: string[]) => words.map(word => word.replace(/[.+]/g, '\\$&')).join('|')
 /** Matches no text. */
-const nothing = '(?!)'
+const matchesNothing = '(?!)'
 export const isChinese = (text: string) => /[\u4E00-\u9FFF]/.test(text)
 
 /** Returns a test for a kind of name: by its ending, or by a word in it. A note in brackets may follow. */
 function testFor(kind: string) {
-  const { endings, words } = listed[kind]
+  const { endings, words } = rowByKind[kind]
   const chinese = (all: string[]) => escaped(all.filter(isChinese))
-  const latin = new RegExp(`(?:^|[\\s,(/-])(?:${escaped([...endings, ...words].filter(word => !isChinese(word))) || nothing})(?=$|[\\s,)/-])`, 'i')
-  const end = new RegExp(`(?:${chinese(endings) || nothing})(?:[（(][^（()）]*[）)])?$`)
-  const inside = new RegExp(chinese(words) || nothing)
+  const latin = new RegExp(`(?:^|[\\s,(/-])(?:${escaped([...endings, ...words].filter(word => !isChinese(word))) || matchesNothing})(?=$|[\\s,)/-])`, 'i')
+  const end = new RegExp(`(?:${chinese(endings) || matchesNothing})(?:[（(][^（()）]*[）)])?$`)
+  const inside = new RegExp(chinese(words) || matchesNothing)
   return (text: string) => end.test(text) || inside.test(text) || latin.test(text)
 }
 
@@ -39,11 +39,11 @@ export const provinces = new Set(schools.map(({ province }) => province))
 const majorNames = new Set(majors.flatMap(({ name, nameEn }) => [name, nameEn.toLowerCase()]))
 const jobNames = new Set(jobs.flatMap(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn.toLowerCase()]))
 const schoolNames = new Set(schools.flatMap(({ name, nameEn }) => [name, nameEn]).filter(Boolean))
-const isCountry = (text: string) => /^U[KS]$/.test(text) || listed.region.words.includes(text.replaceAll(' ', ''))
+const isCountry = (text: string) => /^U[KS]$/.test(text) || rowByKind.region.words.includes(text.replaceAll(' ', ''))
 /** Words in the English names of schools, which include most towns abroad. */
 const towns = new Set(schools.flatMap(({ nameEn = '' }) => nameEn.split(/[\s,]+/)))
-const surnames = new Set(listed.surname.endings)
-const activities = new RegExp(`^(?:${escaped(listed.activity.endings)})`)
+const surnames = new Set(rowByKind.surname.endings)
+const activities = new RegExp(`^(?:${escaped(rowByKind.activity.endings)})`)
 
 /** A job in both languages: "Data Analyst Intern 数据分析实习生". */
 const bilingual = /^[A-Z][a-z &/-]+ [\u4E00-\u9FFF]+$|^[\u4E00-\u9FFF]+ [A-Z][a-z &/-]+$/i
@@ -52,16 +52,16 @@ const bilingual = /^[A-Z][a-z &/-]+ [\u4E00-\u9FFF]+$|^[\u4E00-\u9FFF]+ [A-Z][a-
 const matches = Object.fromEntries(['company', 'club', 'department', 'role', 'school', 'college'].map(kind => [kind, testFor(kind)]))
 
 /** "Boston, MA", "Leeds, West Yorkshire, UK" */
-const western = /^([A-Z][\w.'-]*(?: [A-Z][\w.'-]*){0,3}), ?([A-Z][A-Za-z]+(?: [A-Z][a-z]+)*)(,? (?:USA?|UK|\d{5}))?$/
+const cityWithState = /^([A-Z][\w.'-]*(?: [A-Z][\w.'-]*){0,3}), ?([A-Z][A-Za-z]+(?: [A-Z][a-z]+)*)(,? (?:USA?|UK|\d{5}))?$/
 /** Degrees and titles that look like a state: "Economics, BA", "Grace Huang, RN". */
-const withDegree = /, RN$|(?:ics|ology|ing|ance|ment|ory|try|aw|ce|ion|ies|arts|studies|design|media|english|chinese|music|math), (?:BA|MA|MS|BS)$/i
+const endsWithDegree = /, RN$|(?:ics|ology|ing|ance|ment|ory|try|aw|ce|ion|ies|arts|studies|design|media|english|chinese|music|math), (?:BA|MA|MS|BS)$/i
 
 /** A city abroad: "Boston, MA", "Leeds, UK", "Chongqing, China", but not "Chongqing Daily, International Desk". */
 function isWesternCity(text: string) {
-  const [, city = '', region = '', country] = western.exec(text) ?? []
+  const [, city = '', region = '', country] = cityWithState.exec(text) ?? []
   const isSure = !!country || /^[A-Z]{2}$/.test(region)
   const isKnown = cities.has(city) || isCountry(region)
-  return /[a-z]/.test(city) && !matches.role(city) && !withDegree.test(text)
+  return /[a-z]/.test(city) && !matches.role(city) && !endsWithDegree.test(text)
     && (isSure || (isKnown && !matches.company(city) && !matches.school(city)))
 }
 

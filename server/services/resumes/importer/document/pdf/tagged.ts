@@ -1,5 +1,5 @@
 import type { Line } from '../line'
-import { nested, toLine } from '../line'
+import { nestingMark, toLine } from '../line'
 
 /** An element of a PDF's structure, such as "H2" with a text in it. */
 export interface Node { role?: string, type?: string, id?: string, children?: Node[] }
@@ -78,7 +78,8 @@ function entryOf({ children = [] }: Node, texts: Texts): Line[] {
     const isFirst = !lines.length
     if (block.role === 'P') {
       const text = written(block, texts)
-      lines.push(toLine(isFirst && isDated ? [text, ...dates] : [nested.repeat(Math.round((x - left) / 15)) + text]))
+      const nesting = nestingMark.repeat(Math.round((x - left) / 15))
+      lines.push(toLine(isFirst && isDated ? [text, ...dates] : [nesting + text]))
       height = undefined
       continue
     }
