@@ -12,7 +12,7 @@ export const longestOriginal = 400
 export const longestKeyword = 10
 
 /** Length of a text without HTML tags and white space. */
-export const textLength = (html: string) => html.replace(/[\n\t\r]/g, '').replace(/<[^<>]+>/g, '').replace(/\s/g, '').length
+export const lengthWithoutSpaces = (html: string) => html.replace(/[\n\t\r]/g, '').replace(/<[^<>]+>/g, '').replace(/\s/g, '').length
 
 /**
  * What the writing assistant knows about an entry of a resume. These facts are stored, so their names must not change.

@@ -1,7 +1,7 @@
 import type { Story } from '@domain/courses/story'
 import type { CvBasic, Resume } from '@domain/records'
 import type { App } from 'vue'
-import { titleOf } from '@domain/resumes/fileName'
+import { resumeTitle } from '@domain/resumes/fileName'
 import { fontOf } from '@domain/resumes/paper/fonts'
 import { createApp } from 'vue'
 import { markAccentedWords } from './components/resumes/paper/accented'
@@ -26,7 +26,7 @@ function showContent(content: PrintedResume | string) {
 
 async function showResume({ resume, basic }: PrintedResume) {
   // Becomes the title of the PDF.
-  document.title = titleOf(resume, basic)
+  document.title = resumeTitle(resume, basic)
   document.documentElement.lang = resume.lang === 1 ? 'en' : 'zh-CN'
   await loadFont(fontOf(resume.fontFamily, resume.lang).id)
   shown = createApp(ResumeDocument, { resume, basic, mode: 'print' }).provide(linksEnabled, true)

@@ -27,7 +27,7 @@ export interface CategoryGroup {
 const chosenFilter: Field<string> = sent => Number(sent) === 0 ? '' : text(sent)
 
 /** A question with the answer that helped most. */
-export interface AnsweredQuestion { question: string, questionReply: Answer }
+export interface ProjectQuestion { question: string, questionReply: Answer }
 
 interface ProjectReply { veltoProjectInfo: ProjectDetails }
 /** A camp with its tutors and its included courses. */
@@ -59,7 +59,7 @@ const projectCalls = {
         ListedProject[]
       >
     >(),
-  'project/questioninfo/getQuestionListHome': get().gives<{ list: AnsweredQuestion[] }>(),
+  'project/questioninfo/getQuestionListHome': get().gives<{ list: ProjectQuestion[] }>(),
   'article/articleinfo/getFeaturedProjectTestimonials': get().gives<{ list: ListedArticle[] }>(),
   'project/jobtrainingcamp/addClickNumById/:id': get(),
   'project/veltoprojectinfo/addClickNumById/:id': get(),

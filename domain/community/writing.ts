@@ -11,20 +11,20 @@ export const longestQuestion = 100
 export const longestQuestionDesc = 1000
 
 /** The length of a text without markup, plus 1 for the line break that every editor adds at the end. */
-export const textLength = (html: string) => {
+export const editorTextLength = (html: string) => {
   const text = plainLines(html)
   return text ? text.length + 1 : 0
 }
 
 /** Whether the text has neither words nor pictures. */
-export const isBlank = (html: string) => !textLength(html) && !firstPicture(html)
+export const isBlank = (html: string) => !editorTextLength(html) && !firstPicture(html)
 
 const tooLong = (length: number) => length > longestText + 1
   ? `正文最多${longestText}字，现在有${length - 1}字，请精简后再提交`
   : undefined
 
 /** Company, position, city and salary of an interview experience, for its summary. */
-export function factsOf({ from, ...facts }: Pick<ArticleInfo, 'from'> & Omit<InterviewFacts, 'offerImg'>) {
+export function experienceFacts({ from, ...facts }: Pick<ArticleInfo, 'from'> & Omit<InterviewFacts, 'offerImg'>) {
   const { interviewCompany, interviewPosition, offerCity, salaryMoneyLowest, salaryMoneyLimit } = facts
   const salary = salaryMoneyLimit && `${salaryMoneyLowest}-${salaryMoneyLimit}K`
   return from === articleKinds.experience
@@ -43,18 +43,18 @@ export function postFault(post: Pick<ArticleInfo, 'title' | 'content' | 'from'> 
     return '请填写面试公司名称！'
   if (from === articleKinds.experience && !interviewPosition)
     return '请填写面试岗位！'
-  const length = textLength(content)
+  const length = editorTextLength(content)
   return length <= 15 ? '创作内容太少了，再写一点吧!' : tooLong(length)
 }
 
 export function answerFault(replyInfo: string) {
   if (isBlank(replyInfo))
     return '请填写回复内容!'
-  const length = textLength(replyInfo)
+  const length = editorTextLength(replyInfo)
   return length <= 15 ? '回答内容太少了，再写一点吧!' : tooLong(length)
 }
 
-export function questionFault({ question, questionDesc }: { question: string, questionDesc: string }) {
+export function communityQuestionFault({ question, questionDesc }: { question: string, questionDesc: string }) {
   if (!question.trim())
     return '请填写问题'
   if (characterCount(question) > longestQuestion)

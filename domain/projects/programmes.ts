@@ -12,7 +12,7 @@ export const programmes = {
   /** The `projectId` with which visitors' requests for a call about it are stored. */
   leadId?: number
 }>
-export type Programme = keyof typeof programmes
+export type ProgrammeKey = keyof typeof programmes
 
 /** The form to ask for more information before applying. */
 export const leadFields: FormField[] = [

@@ -1,5 +1,5 @@
 /** The picture of shared links to questions and tests. */
-export const questionPicture = 'share/interview.svg'
+export const questionPicturePath = 'share/interview.svg'
 
 /** The text of a shared link to a question that has no description. */
 export const defaultQuestionText = (companyName: string) =>

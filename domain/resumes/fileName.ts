@@ -21,7 +21,7 @@ export const tutorNoteIn = ({ resumeName }: Pick<Named, 'resumeName'>) => resume
  * The name of a resume outside the app. Without a name of its own, like the online resume, it is named after the user.
  * It never says that a tutor has revised it.
  */
-export function titleOf({ resumeName, lang, ifOnline }: Named, { name }: Pick<CvBasic, 'name'>) {
+export function resumeTitle({ resumeName, lang, ifOnline }: Named, { name }: Pick<CvBasic, 'name'>) {
   const title = resumeName.replaceAll(tutorNote, '')
   if (!name || !(ifOnline || title === newResume.resumeName || isGenericName(title) || newFileNames.test(title)))
     return title
@@ -40,4 +40,4 @@ export function fileName(text: string) {
 
 /** The file name of a resume, such as "林晓的简历.pdf". */
 export const resumeFileName = ({ resume, basic }: { resume: Named, basic: Pick<CvBasic, 'name'> }, extension: string) =>
-  `${fileName(titleOf(resume, basic))}.${extension}`
+  `${fileName(resumeTitle(resume, basic))}.${extension}`

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { noChoice, noCustomer, orderFault, questionFault, standardFault } from './orderForm'
+import { noChoice, noCustomer, orderFault, standardFault, tutorQuestionFault } from './orderForm'
 import { standardOffers } from './services'
 
 const [chinese, english, career] = standardOffers.map(offer => ({ ...noChoice, offer: { ...offer, tutorId: 1 } }))
@@ -51,5 +51,5 @@ it.each([
 })
 
 it('a question has at least thirty characters', () => {
-  expect([0, 29, 30].map(length => !questionFault('字'.repeat(length)))).toEqual([false, false, true])
+  expect([0, 29, 30].map(length => !tutorQuestionFault('字'.repeat(length)))).toEqual([false, false, true])
 })

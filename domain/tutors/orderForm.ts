@@ -4,17 +4,17 @@ import { isLetter, isMeeting, isRevision } from './items'
 import { standardIds } from './serviceIds'
 
 /** The buyer's choices for one service. `ifExpedited` is undefined until the buyer has chosen. */
-export interface Choice extends Pick<
+export interface ServiceChoice extends Pick<
   ChosenService,
   'userSubmitCvId' | 'gmtReservation' | 'reservationStart' | 'originalLetter'
 > { ifExpedited?: Flag }
-export interface ChosenOffer extends Choice { offer: ServiceOffer }
+export interface ChosenOffer extends ServiceChoice { offer: ServiceOffer }
 
 /** Adds the buyer's choice to an offer, without express delivery if the tutor no longer offers that. */
-export const withChoice = <C extends Choice>(offer: ServiceOffer, choice: C) =>
+export const withChoice = <C extends ServiceChoice>(offer: ServiceOffer, choice: C) =>
   ({ ...choice, offer, ifExpedited: offer.ifExpedited && choice.ifExpedited })
 
-export const noChoice: Choice = { ifExpedited: 0, userSubmitCvId: 0, gmtReservation: '', reservationStart: '' }
+export const noChoice: ServiceChoice = { ifExpedited: 0, userSubmitCvId: 0, gmtReservation: '', reservationStart: '' }
 export const noCustomer: CustomerInfo = {
   userName: '',
   userPhone: '',
@@ -28,7 +28,7 @@ export const noCustomer: CustomerInfo = {
 }
 
 /** The wanted job. Its fields are copied together, because a job description belongs to one position. */
-export const wantedJob = ({ targetIndustry, targetPosition, targetPositionJd, ifInterdisciplinary }: CustomerInfo) =>
+export const targetJob = ({ targetIndustry, targetPosition, targetPositionJd, ifInterdisciplinary }: CustomerInfo) =>
   ({ targetIndustry, targetPosition, targetPositionJd, ifInterdisciplinary })
 
 /** The language of the resume that a service revises, as resumes store it; undefined for other services. */
@@ -132,5 +132,5 @@ export const tutorLeft = '该导师暂不接单，看看其他导师吧'
 
 /** The minimum length of a question. */
 export const shortestQuestion = 30
-export const questionFault = (question: string) =>
+export const tutorQuestionFault = (question: string) =>
   !question ? '请详细、准确描述你的问题，以便答主做出回答' : question.length < shortestQuestion ? `至少输入 ${shortestQuestion} 字！` : ''

@@ -8,7 +8,7 @@ import { writingPacks } from '@domain/money/stores'
 import { workExperiences } from '@domain/people/workExperience'
 import { caseClasses } from '@domain/resumes/cases'
 import { cleanHtml, plainLines } from '@domain/richText'
-import { emptyFacts, freeDrafts, keywordsIn, longestInstruction, longestOriginal, parseInstruction, polishingPrice, textLength } from '@domain/writing'
+import { emptyFacts, freeDrafts, keywordsIn, lengthWithoutSpaces, longestInstruction, longestOriginal, parseInstruction, polishingPrice } from '@domain/writing'
 import { Refusal } from '../refusals'
 import { tutorVoucher } from '../services/money/coupons'
 import { jobsMeant } from '../services/professions/jobsMeant'
@@ -104,7 +104,7 @@ export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, s
 
   waiting.post('app/common/aIOptimizationV2', async ({ user, body }) => {
     const html = cleanHtml(body.original.slice(0, 20_000))
-    const length = textLength(html)
+    const length = lengthWithoutSpaces(html)
     if (!length || length > longestOriginal)
       throw new Refusal(length ? `最多${longestOriginal}字，现在有${length}字` : '请输入要优化的文本')
     function pay() {

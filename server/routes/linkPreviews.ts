@@ -10,8 +10,8 @@ import { tests, testShareText } from '@domain/personality/tests'
 import { isProject, projectKindOf } from '@domain/projects/kinds'
 import { programmes } from '@domain/projects/programmes'
 import { ambassadorInvitation, invitation, reminder } from '@domain/promotion/invitation'
-import { defaultQuestionText, mockInterviewCard, predictionCard, questionPicture } from '@domain/questions/invitations'
-import { titleOf } from '@domain/resumes/fileName'
+import { defaultQuestionText, mockInterviewCard, predictionCard, questionPicturePath } from '@domain/questions/invitations'
+import { resumeTitle } from '@domain/resumes/fileName'
 import { resumePicture, templateText } from '@domain/resumes/linkTexts'
 import { templateKinds } from '@domain/resumes/templateKinds'
 import { escapeHtml, plainText } from '@domain/richText'
@@ -52,7 +52,7 @@ const course: PreviewFinder = ({ courses }, query) => {
 
 const resume: PreviewFinder = ({ resumes }, query, site) => {
   const shared = sharedResume(resumes, query.get('cvId') ?? '')
-  return { title: titleOf(shared, resumes.basic(shared.id)), text: `来自Velto简历${new URL(site).hostname}`, picture: resumePicture }
+  return { title: resumeTitle(shared, resumes.basic(shared.id)), text: `来自Velto简历${new URL(site).hostname}`, picture: resumePicture }
 }
 
 const template: PreviewFinder = ({ catalogue }, query, site) => {
@@ -100,17 +100,17 @@ const member: PreviewFinder = ({ profiles }, query) => {
 const interviewQuestion: PreviewFinder = ({ bank }, query) => {
   const { question: title, questionDesc, companyName } = bank.get(query.get('interviewId'))
   const text = truncateText(plainText(questionDesc), 30) || defaultQuestionText(companyName)
-  return { title, text, picture: questionPicture }
+  return { title, text, picture: questionPicturePath }
 }
 
 const questionSet: PreviewFinder = ({ bank }, query) => {
   const set = bank.sets.get(query.get('collectId'))
-  return set && { title: set.question, text: defaultQuestionText(set.companyName), picture: questionPicture }
+  return set && { title: set.question, text: defaultQuestionText(set.companyName), picture: questionPicturePath }
 }
 
 const test: PreviewFinder = (_, query) => {
   const found = Object.values(tests).find(({ testType }) => testType === query.get('testType'))
-  return found && { title: testShareText(found), text: '', picture: questionPicture }
+  return found && { title: testShareText(found), text: '', picture: questionPicturePath }
 }
 
 const jobOffer: PreviewFinder = ({ store }, query) => {

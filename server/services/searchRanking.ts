@@ -7,7 +7,7 @@ import { searchTerms } from './textIndex'
 /** Phrases around the subject of a question. */
 const questionPhrases = /^我?(?!要不)[想要]+[找进学去]?|[写改](?=简历)|了?怎么(?:准备|.$)?|怎样|如何|什么|哪[个些里家]|多少钱?|多久|有没有|可以|应该|需要|技巧|攻略|能不能|要不要|吗|[的了呢吧啊]$/g
 /** The subject of a question: 护士 转行 for 护士怎么转行. */
-export function subjectOf(question: string) {
+export function questionSubject(question: string) {
   const subject = question.trim().replace(questionPhrases, ' ').trim()
   // 酒吧 isn't a question, although it ends with 吧.
   return subject.length > 1 ? subject : question
@@ -49,7 +49,7 @@ export function searchEntries<Entry>(
   sorted = false,
 ): SearchResults<Entry> {
   const words = searchWords(withoutSynonyms(search))
-  const subject = withoutSynonyms(subjectOf(search))
+  const subject = withoutSynonyms(questionSubject(search))
   // The beginning of a word says more than its end: what suits any 工程师 needn't suit a 暖通工程师.
   const startsSubject = (text: string) => searchWords(subject).some(word => text.includes(word.slice(0, 2)))
   const texts = entries.map((entry) => {

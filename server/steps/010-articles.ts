@@ -1,5 +1,5 @@
 import type { Step } from '.'
-import { textLength } from '@domain/community/writing'
+import { editorTextLength } from '@domain/community/writing'
 import { formatLongDate } from '@domain/dates'
 import { simpleHtml } from '@domain/outline'
 import { blankArticle } from '../services/community/articles'
@@ -24,7 +24,7 @@ export const fill: Step = ({ now, users, profiles, articles }) => {
       topics,
       summary,
       content,
-      wordsNum: textLength(content),
+      wordsNum: editorTextLength(content),
       coverPic: cover ? `sample/cover${cover}.svg` : '',
       status: 1,
       ...{ gmtCreate: publishedAt, gmtModify: publishedAt },

@@ -1,7 +1,7 @@
 import type { ArticleInfo, Flag, Placed } from '@domain/records'
 import type { Step } from '.'
 import type { Services } from '../services'
-import { textLength } from '@domain/community/writing'
+import { editorTextLength } from '@domain/community/writing'
 import { formatLongDate } from '@domain/dates'
 import { simpleHtml } from '@domain/outline'
 import { educationNames } from '@domain/people/profileText'
@@ -40,7 +40,7 @@ export const change: Step = ({ articles, posts, reactions }) => {
     reactions.comments.updateQuietly(comment, { about: `${comment.kind}-${comment.linkId}` })
   for (const { id, ...article } of articles.records.find()) {
     const topics = topicsByWord.filter(([word]) => article.title.includes(word)).map(([, topic]) => topic)
-    articles.records.update(id, { ...blankArticle, ...article, topics, wordsNum: textLength(article.content) })
+    articles.records.update(id, { ...blankArticle, ...article, topics, wordsNum: editorTextLength(article.content) })
     posts.put('article', { ...article, topics, id, html: article.content, published: article.gmtModify })
   }
 }

@@ -1,6 +1,6 @@
 import type { Step } from '.'
 import type { Services } from '../services'
-import { textLength } from '@domain/community/writing'
+import { editorTextLength } from '@domain/community/writing'
 import { addDays, formatLongDate } from '@domain/dates'
 import { parseOutline, simpleHtml } from '@domain/outline'
 import { blankArticle } from '../services/community/articles'
@@ -37,7 +37,7 @@ export const fill: Step = (services) => {
       content,
       coverPic,
       topics: [topic],
-      wordsNum: textLength(content),
+      wordsNum: editorTextLength(content),
       status: 1,
       gmtPublish: publishedAt,
       ...{ gmtCreate: publishedAt, gmtModify: publishedAt },

@@ -69,7 +69,7 @@ function requestLogin(loading: boolean, expired = !!storage.get('pagesOf')): nev
 const topmost = () => [...visiblePage.value?.popups ?? []].at(-1) ?? visiblePage.value
 
 /** The `fields` parameter of a call. Optional if the call requires none. */
-export type Fields<P extends Path>
+export type CallArguments<P extends Path>
   = Record<never, never> extends CallParams<P> ? [fields?: CallParams<P>] : [fields: CallParams<P>]
 
 interface RequestOptions {
@@ -175,17 +175,17 @@ function client({ withToken }: { withToken: boolean }) {
 
   /** `domain/calls` declares the fields and responses of all paths. Every method throws `Refused` on a refusal. */
   return {
-    async get<P extends Path<'get'>>(path: P, ...[fields]: Fields<P>): Promise<CallReply<P>> {
+    async get<P extends Path<'get'>>(path: P, ...[fields]: CallArguments<P>): Promise<CallReply<P>> {
       const { address, rest } = fillPath(path, fields ?? {})
       return send('GET', address, { query: rest as Query })
     },
     /** Counts a view or a tap on the server. Errors are ignored. */
-    count<P extends Path<'get'>>(path: P, ...[fields]: Fields<P>) {
+    count<P extends Path<'get'>>(path: P, ...[fields]: CallArguments<P>) {
       const { address, rest } = fillPath(path, fields ?? {})
       send('GET', address, { query: rest as Query, inBackground: true }).catch(() => {})
     },
     /** For `get` calls that change something, such as deletions. */
-    change: <P extends Path<'get'>>(path: P, ...[fields]: Fields<P>): Promise<CallReply<P>> =>
+    change: <P extends Path<'get'>>(path: P, ...[fields]: CallArguments<P>): Promise<CallReply<P>> =>
       sendChange('GET', path, fields ?? {}),
     /**
      * For files that the server generates, and whose number is limited. If `download` fails, the next attempt has the
@@ -193,14 +193,14 @@ function client({ withToken }: { withToken: boolean }) {
      */
     generateFile: <P extends Path<'get'>>(path: P, fields: CallParams<P>, download: (reply: CallReply<P>) => Promise<unknown>): Promise<CallReply<P>> =>
       sendChange('GET', path, fields, download),
-    post: <P extends Path<'post'>>(path: P, ...[fields]: Fields<P>): Promise<CallReply<P>> =>
+    post: <P extends Path<'post'>>(path: P, ...[fields]: CallArguments<P>): Promise<CallReply<P>> =>
       sendChange('POST', path, fields ?? {}),
     /** For `post` calls that only read data. */
-    async load<P extends Path<'post'>>(path: P, ...[fields]: Fields<P>): Promise<CallReply<P>> {
+    async load<P extends Path<'post'>>(path: P, ...[fields]: CallArguments<P>): Promise<CallReply<P>> {
       const { address, rest } = fillPath(path, fields ?? {})
       return send('POST', address, { body: JSON.stringify(rest), headers: json })
     },
-    put: <P extends Path<'put'>>(path: P, ...[fields]: Fields<P>): Promise<CallReply<P>> =>
+    put: <P extends Path<'put'>>(path: P, ...[fields]: CallArguments<P>): Promise<CallReply<P>> =>
       sendChange('PUT', path, fields ?? {}),
     async upload<P extends Path<'post'>>(path: P, file: Blob, { name = 'file', fields = {} as Record<string, string> } = {}): Promise<CallReply<P>> {
       // The server would refuse it anyway.

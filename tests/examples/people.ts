@@ -1,5 +1,5 @@
 import type { SubjectExamples } from '.'
-import { identities } from '@server/services/people/wechat'
+import { wechatUsers } from '@server/services/people/wechat'
 
 export default (({ invitations, store, users, wechat }, user) => {
   invitations.credit(user.userDesId, users.create({ userName: '小林' }))
@@ -18,7 +18,7 @@ export default (({ invitations, store, users, wechat }, user) => {
 
   return {
     pages: {
-      'pages/user/login/bindPhone': { code: wechat.codeFor(identities[0]) },
+      'pages/user/login/bindPhone': { code: wechat.codeFor(wechatUsers[0]) },
       'pages/user/projectBinding': { projectId: open },
       'pages/user/bindingInfo': { projectId: joined },
       'pages/user/set/identityChange': { identityType: 1 },

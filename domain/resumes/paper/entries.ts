@@ -1,5 +1,5 @@
 import type { Resume, ResumeSection, SectionEntry, SkillEntry } from '../../records'
-import type { Cell, Line, View } from './headings'
+import type { Cell, PrintedLine, View } from './headings'
 import type { Paragraph, Run } from './richText'
 import { sectionEntries } from '../sectionEntries'
 import { sections } from '../sections'
@@ -10,7 +10,7 @@ import { paragraphsOf } from './richText'
 export interface PrintedEntry {
   /** Dates in a separate column, left of the entry. Only some templates have it. */
   dates?: Run[]
-  lines: Line[]
+  lines: PrintedLine[]
   text: Paragraph[]
   /** Left margin in px. */
   indent?: number

@@ -19,7 +19,7 @@ export interface Cell {
   part?: string
 }
 
-export interface Line {
+export interface PrintedLine {
   cells: Cell[]
   italic?: boolean
 }
@@ -116,7 +116,7 @@ function partsOf(kind: SectionKey, item: SectionEntry, view: View) {
 type Part = keyof ReturnType<typeof partsOf>
 
 /** Fills a line from `headingLayouts` with the parts of an entry. */
-function lineOf(layout: string, parts: Record<Part, Run[]>, { style, template }: View): Line {
+function lineOf(layout: string, parts: Record<Part, Run[]>, { style, template }: View): PrintedLine {
   const cells = layout.split(', ').map((cell) => {
     const [, part, optional, width] = /^(\w+)(\??) (\d+)/.exec(cell)!
     return { part: part as Part, optional, width: Number(width) }
@@ -133,7 +133,7 @@ function lineOf(layout: string, parts: Record<Part, Run[]>, { style, template }:
 }
 
 /** The heading of a dated entry, in one or two lines. */
-export function headingLines(kind: SectionKey, entry: SectionEntry, view: View): Line[] {
+export function headingLines(kind: SectionKey, entry: SectionEntry, view: View): PrintedLine[] {
   const { lang, style, template } = view
   const item = view.mode === 'print' ? withRoleAsName(kind, entry) : entry
   if (kind === 'custom' && !(item.customName || item.customOne || item.startTime || item.endTime))

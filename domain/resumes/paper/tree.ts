@@ -12,7 +12,7 @@ import { textBadgePrefix } from './university'
 
 export type { PrintedEntry } from './entries'
 export type { PersonalDetail } from './header'
-export type { Cell, Line } from './headings'
+export type { Cell, PrintedLine } from './headings'
 export type { Paragraph, Run } from './richText'
 
 interface PrintedSection {

@@ -2,7 +2,7 @@ import type { CallInput } from '@domain/calls'
 import type { ArticleInfo, Draft, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { articleKinds, articleStates } from '@domain/community/states'
-import { factsOf, mostTopics } from '@domain/community/writing'
+import { experienceFacts, mostTopics } from '@domain/community/writing'
 import { incomeTypes } from '@domain/money/earnings'
 import { Refusal, removeOwn, requireOwn } from '../../refusals'
 import { textWithPictures } from '../../services/community/posts'
@@ -154,7 +154,7 @@ export const articlesDesk: Area = (_, { articles, desk, earnings, messages, topi
           id,
           title: `${from === articleKinds.experience ? '面经' : from === articleKinds.reflection ? '项目感言' : '文章'}：${title}`,
           details: [
-            [...factsOf({ from, ...facts }), ...topics.map(topic => `#${topic}`)].join(' '),
+            [...experienceFacts({ from, ...facts }), ...topics.map(topic => `#${topic}`)].join(' '),
             textAndPictures(content),
             ...[coverPic, offerImg].filter(Boolean).map(name => `/file/images/${name}`),
           ].join('\n'),

@@ -3,7 +3,7 @@ import type { Area, GuestCall } from '../../api'
 import { messageKinds } from '@domain/community/messages'
 import { answerLists, answerStates, articleStates, questionStates } from '@domain/community/states'
 import { Refusal } from '../../refusals'
-import { titleOf } from '../../services/community/articles'
+import { articleTitle } from '../../services/community/articles'
 import { briefOf } from '../../services/community/posts'
 import { paginate } from '../../utils/pagination'
 
@@ -98,7 +98,7 @@ export const homepages: Area = ({ guest }, services) => {
       return {
         id,
         type: 0 as const,
-        title: titleOf(article),
+        title: articleTitle(article),
         content: briefOf(content),
         coverPic,
         from,

@@ -3,7 +3,7 @@ import type { QuestionReply, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { resubmittedReason } from '@domain/community/review'
 import { answerStates, askedInCommunity, questionStates } from '@domain/community/states'
-import { mostTopics, questionFault } from '@domain/community/writing'
+import { communityQuestionFault, mostTopics } from '@domain/community/writing'
 import { formatDate } from '@domain/dates'
 import { Refusal, refuseIf, removeOwn, requireOwn } from '../../refusals'
 import { textWithPictures } from '../../services/community/posts'
@@ -38,7 +38,7 @@ export const asking: Area = ({ get, post }, { communityMembers, profiles, questi
     tagList,
   }: CallInput<'app/project/questioninfo/askQuestionFromCommunityV3'>) {
     const fields = { question, questionDesc, ifAnonymous, topics: topics.chosen(tagList, mostTopics) }
-    refuseIf(questionFault(fields))
+    refuseIf(communityQuestionFault(fields))
     return fields
   }
 

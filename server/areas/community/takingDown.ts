@@ -1,6 +1,6 @@
 import type { Area } from '../../api'
 import { answerStates, articleKinds, articleStates, questionStates } from '@domain/community/states'
-import { factsOf } from '@domain/community/writing'
+import { experienceFacts } from '@domain/community/writing'
 import { truncateText } from '@domain/excerpts'
 import { answerTypes, bankAnswerStates as interviewAnswerStates, isPublic } from '@domain/questions/bank'
 import { plainText } from '@domain/richText'
@@ -55,7 +55,7 @@ export const takingDown: Area = (_, services) => {
       return {
         name: `${isExperience ? '面经' : '文章'}《${article.title}》`,
         userId: article.userId,
-        text: [...factsOf(article), plainText(article.content)].join(' · '),
+        text: [...experienceFacts(article), plainText(article.content)].join(' · '),
         takeDown(reason) {
           articles.returnToAuthor(article, reason)
           return `/pages/community/${isExperience ? 'publishInterview' : 'publishArticle'}?articleId=${id}`

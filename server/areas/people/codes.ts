@@ -2,7 +2,7 @@ import type { CodePath } from '@domain/people/codeRequests'
 import type { Area, GuestCall } from '../../api'
 import { codeNotDelivered, codeRequest, codeRequests } from '@domain/people/codeRequests'
 import { Refusal } from '../../refusals'
-import { mailbox, mobile } from '../../services/people/codes'
+import { validMailbox, validMobile } from '../../services/people/codes'
 
 /** All calls that send a verification code. */
 export const codeArea: Area = ({ waiting }, { captcha, codes, postman, store, users }) => {
@@ -11,8 +11,8 @@ export const codeArea: Area = ({ waiting }, { captcha, codes, postman, store, us
 
     const send = async ({ user, body, caller }: GuestCall<CodePath>) => {
       const contact = {
-        tel: () => mobile(body.tel),
-        email: () => mailbox(body.email),
+        tel: () => validMobile(body.tel),
+        email: () => validMailbox(body.email),
         account: () => users.contact(user!),
       }[to]()
       const isSolved = puzzle || !!body.captchaVerification

@@ -1,7 +1,7 @@
 import type { Area, Call } from '../../api'
 import { normalizePhoneNumber } from '@domain/validators'
 import { Refusal } from '../../refusals'
-import { mailbox, mobile } from '../../services/people/codes'
+import { validMailbox, validMobile } from '../../services/people/codes'
 import { fingerprint, newPassword } from '../../services/people/passwords'
 
 type Person = Pick<Call<'user/login/userBindingPhone'>, 'user' | 'caller'>
@@ -51,7 +51,7 @@ export const security: Area = (
       updateResumes(user, former, to)
   }
   waiting.post('user/login/userBindingPhone', async (call) => {
-    const tel = mobile(call.body.tel)
+    const tel = validMobile(call.body.tel)
     // Users who signed in by WeChat may add their first phone number here. Only then does the invitation count.
     const inviter = call.user.tel ? 0 : call.user.shareLinkId || call.body.friendId || 0
     const person = inviter ? await fingerprint(tel, call.caller) : ''
@@ -60,7 +60,7 @@ export const security: Area = (
       invitations.credit(inviter, call.user, person)
     })
   })
-  post('user/login/userBindingEmail', call => bind(call, { email: mailbox(call.body.email) }, call.body.verificationCode))
+  post('user/login/userBindingEmail', call => bind(call, { email: validMailbox(call.body.email) }, call.body.verificationCode))
 
   post('user/login/validationPhone', ({ user, body, caller }) => {
     codes.check(users.contact(user), 'password', body.smsCode, caller)

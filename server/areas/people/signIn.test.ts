@@ -4,7 +4,7 @@ import { expect, it } from 'vitest'
 import { codeTo } from '../../../tests/codes'
 import { createServer } from '../../app'
 import { hashed } from '../../services/people/passwords'
-import { identities } from '../../services/people/wechat'
+import { wechatUsers } from '../../services/people/wechat'
 
 const tel = '13800000000'
 
@@ -131,7 +131,7 @@ it('a friend counts once, even after closing the account and registering again',
 it('a friend who comes from WeChat counts when they bind a new phone number', async () => {
   const { services: { codes, invitations, outbox, sessions, store, wechat }, user, ask } = await open()
   const bindPhone = async (place: number, tel: string, path = 'app/user/bindPhoneByWeixinInfo') => {
-    const code = wechat.codeFor(identities[place])
+    const code = wechat.codeFor(wechatUsers[place])
     const { token } = await ask('app/user/checkAppUserByUnionid', { code, shareLinkId: user.id })
     store.records('resume').insert({ userId: sessions.user(token)!.id } as any)
     codes.send(tel, 'login', '10.0.0.1')

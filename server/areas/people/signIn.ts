@@ -4,7 +4,7 @@ import { parseLongDate } from '@domain/dates'
 import { normalizeContact } from '@domain/validators'
 import { codeLimits as limits } from '../../limits'
 import { Refusal } from '../../refusals'
-import { mobile } from '../../services/people/codes'
+import { validMobile } from '../../services/people/codes'
 import { fingerprint, newPassword } from '../../services/people/passwords'
 
 declare module '../../store' {
@@ -42,7 +42,7 @@ export const signIn: Area = ({ guest, waiting }, services) => {
   // Registers numbers without an account. The same code serves both purposes.
   async function byCode({ body: { tel, smsCode, ...origin }, caller }: GuestCall<'app/user/userLoginByPhone'>) {
     // Checked before the slow hash, so that callers without a code can't keep the server busy.
-    codes.check(mobile(tel), 'login', smsCode, caller)
+    codes.check(validMobile(tel), 'login', smsCode, caller)
     const person = await invitedPerson(tel, origin, caller)
     return store.transaction(() => {
       codes.use(tel, 'login', smsCode, caller)
@@ -65,7 +65,7 @@ export const signIn: Area = ({ guest, waiting }, services) => {
   })
 
   waiting.guest.post('app/user/userRegisterByPhone', async ({ body: { smsCode, ...sent }, caller }) => {
-    const tel = mobile(sent.tel)
+    const tel = validMobile(sent.tel)
     codes.check(tel, 'login', smsCode, caller)
     const pwd = await newPassword(sent.pwd, caller)
     const person = await invitedPerson(tel, sent, caller)
@@ -97,7 +97,7 @@ export const invitedSignIn: Area = ({ waiting }, { codes, invitations, sessions,
   }
 
   async function inviteRegister({ body, caller }: GuestCall<'wx/common/inviteRegisterByTelAndCode'>, wxCode?: string) {
-    const tel = mobile(body.tel)
+    const tel = validMobile(body.tel)
     codes.check(tel, 'login', body.smsCode, caller)
     const person = await fingerprint(tel, caller)
     return store.transaction(() => {

@@ -1,10 +1,10 @@
 import type { WechatUser } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { Refusal } from '../../refusals'
-import { mobile } from '../../services/people/codes'
+import { validMobile } from '../../services/people/codes'
 import { fingerprint, newPassword } from '../../services/people/passwords'
 import { shownUser } from '../../services/people/users'
-import { identities } from '../../services/people/wechat'
+import { wechatUsers } from '../../services/people/wechat'
 
 /** Signing in by WeChat, and adding a phone number to such an account. */
 export const wechatSignIn: Area = ({ guest, waiting }, services) => {
@@ -12,7 +12,7 @@ export const wechatSignIn: Area = ({ guest, waiting }, services) => {
   const { sessions, store, users, wechat } = services
 
   // The simulated sign-in page. Choosing a user there returns a code, as WeChat does.
-  guest.get('wx/common/localIdentities', () => ({ list: officialAccount ? [] : identities }))
+  guest.get('wx/common/localIdentities', () => ({ list: officialAccount ? [] : wechatUsers }))
   guest.post('wx/common/localAuthorize', ({ body }) => ({ wxCode: wechat.authorize(body.openid) }))
 
   if (officialAccount) {
@@ -66,7 +66,7 @@ export const wechatSignIn: Area = ({ guest, waiting }, services) => {
   type PhoneCall = Pick<GuestCall<'app/user/bindPhoneByWeixinInfo'>, 'body' | 'caller'>
   /** Checks the code and returns the fields for signing in by phone. `person` identifies the user for invitations. */
   async function phoneSignIn({ body, caller }: PhoneCall) {
-    const tel = mobile(body.tel)
+    const tel = validMobile(body.tel)
     codes.check(tel, 'login', body.smsCode, caller)
     return { tel, pwd: await newPassword(body.password, caller), person: await fingerprint(tel, caller) }
   }

@@ -5,7 +5,7 @@ import { firstError } from '@domain/forms'
 import { appointmentFields, consultations, consultationsPerDay, freeTrial, leadFields, programmes } from '@domain/projects/programmes'
 import { normalizePhoneNumber } from '@domain/validators'
 import { Refusal, refuseIf } from '../../refusals'
-import { mobile } from '../../services/people/codes'
+import { validMobile } from '../../services/people/codes'
 import { Since } from '../../store'
 
 /** A visitor who wants to know more about a programme. */
@@ -52,7 +52,7 @@ export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk, n
   guest.post('app/applyproject/saveQMRVApply', ({ body, caller }) => {
     refuseIf(firstError(appointmentFields, body))
     const { smsCode, ...lead } = body
-    codes.use(mobile(lead.phone), 'form', smsCode, caller)
+    codes.use(validMobile(lead.phone), 'form', smsCode, caller)
     const { phone, projectId } = lead
     const today = leads.count({ projectId, gmtCreate: new Since(formatDate(now())) })
     const isWaiting = leads.count({ phone, projectId, ifCalled: 0 }) > 0

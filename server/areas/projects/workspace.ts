@@ -4,7 +4,7 @@ import type { User } from '@domain/records'
 import type { Area } from '../../api'
 import type { DeskQueue } from '../../services/desk'
 import type { Place } from '../../services/projects/workspaces'
-import { questionFault } from '@domain/community/writing'
+import { communityQuestionFault } from '@domain/community/writing'
 import { formatDate } from '@domain/dates'
 import { simpleHtml } from '@domain/outline'
 import {
@@ -222,7 +222,7 @@ export const workspaceHelp: Area = ({ post }, services) => {
     const { participation, group, projectOrCamp: { projectName } } = workspaces.ofQuestion(about, user)
     const { classId: linkApplyId, projectType } = participation
     const fields = { question, questionDesc, ifAnonymous: !!ifAnonymous, topics: [] }
-    refuseIf(questionFault(fields))
+    refuseIf(communityQuestionFault(fields))
     const existing = questions.askedBefore(user, begun, fields)
     if (existing)
       return { questionId: existing.id }

@@ -2,7 +2,7 @@
 import { expect, it } from 'vitest'
 import { codeTo } from '../../../tests/codes'
 import { createServer } from '../../app'
-import { identities } from '../../services/people/wechat'
+import { wechatUsers } from '../../services/people/wechat'
 
 let time = Date.now()
 const { fetch, services } = createServer({ now: () => new Date(time += 100) })
@@ -19,7 +19,7 @@ function codeFor(tel: string) {
   return { tel, smsCode: codeTo(tel, services) }
 }
 /** A WeChat login code of one of the sample accounts. */
-const byWechat = (index: number) => wechat.codeFor(identities[index])
+const byWechat = (index: number) => wechat.codeFor(wechatUsers[index])
 
 const giver = users.create({ tel: '13900000000', userName: '陈老师', userDesId: 'teacher-' })
 const pupil = users.create({ tel: '13900000001' })
@@ -33,8 +33,8 @@ const pack = store.records('giftPack').first({ type: -1 })!
 store.records('giftExchange').insert({ userId: pupil.id, mallId: pack.id, spend: 1, code: '', orderId: '2026-1', address: '', gmtSend: '' })
 
 const cases: [method: string, path: string, sent: () => object, answer: object][] = [
-  ['POST', `wx/common/authSchoolMember/${link}/${byWechat(0)}`, () => ({}), { shareMemberType: { days: 15, school: '南方大学' }, wxMpUser: identities[0] }],
-  ['POST', `wx/common/authMemberWechatInfo/${giver.userDesId}/${byWechat(0)}`, () => ({}), { ifRegister: false, wxMpUser: identities[0] }],
+  ['POST', `wx/common/authSchoolMember/${link}/${byWechat(0)}`, () => ({}), { shareMemberType: { days: 15, school: '南方大学' }, wxMpUser: wechatUsers[0] }],
+  ['POST', `wx/common/authMemberWechatInfo/${giver.userDesId}/${byWechat(0)}`, () => ({}), { ifRegister: false, wxMpUser: wechatUsers[0] }],
   ['POST', `wx/common/queryMemberDayByLinkId/${linkId}`, () => ({}), { memberDay: 15 }],
   ['POST', 'wx/common/queryMemberDayByLinkId/999', () => ({}), { code: '1' }],
   ['POST', `wx/common/checkIfRepeatReceiveSchoolMember/${claimed}`, () => ({ token }), { ifReceive: 0 }],
@@ -52,8 +52,8 @@ const cases: [method: string, path: string, sent: () => object, answer: object][
   ['GET', 'app/user/userLoginByPhone', () => ({ tel: pupil.tel, smsCode: '000000' }), { code: 1 }],
   ['GET', 'wx/login/getUserInfoById', () => ({ shareUserId: 'teacher' }), { user: { id: giver.id } }],
   // Users are identified by a login code, not by an id that the client names.
-  ['GET', 'app/user/checkAppUserByUnionid', () => identities[0], { code: 2 }],
-  ['POST', 'wx/common/inviteRegisterByWeixinInfoAndTel', () => ({ ...codeFor('13900000002'), ...identities[0] }), { code: 500 }],
+  ['GET', 'app/user/checkAppUserByUnionid', () => wechatUsers[0], { code: 2 }],
+  ['POST', 'wx/common/inviteRegisterByWeixinInfoAndTel', () => ({ ...codeFor('13900000002'), ...wechatUsers[0] }), { code: 500 }],
   ['POST', 'wx/common/inviteRegisterByWeixinInfoAndTel', () => ({ ...codeFor('13900000002'), code: byWechat(0), friendId: giver.userDesId }), { code: 0 }],
   ['GET', 'app/user/checkAppUserByUnionid', () => ({ code: byWechat(0) }), { user: { tel: '13900000002' } }],
   ['POST', 'wx/common/inviteRegisterByWeixinInfoAndTel', () => ({ ...codeFor('13900000002'), code: byWechat(1) }), { msg: expect.stringContaining('已绑定其他微信') }],

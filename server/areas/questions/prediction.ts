@@ -1,6 +1,6 @@
 import type { GeneratedInterview, InterviewGenerateInfo, Stored, User } from '@domain/records'
 import type { Area } from '../../api'
-import type { InterviewFacts, Predicted } from '../../services/questions/prediction'
+import type { Predicted, PredictionFacts } from '../../services/questions/prediction'
 import { formatDate, formatLongDate } from '@domain/dates'
 import { answerError, answerReward, bankAnswerStates } from '@domain/questions/bank'
 import { predictionError, predictionPrice } from '@domain/questions/prediction'
@@ -19,7 +19,7 @@ declare module '../../store' {
 }
 
 /** Whether more than half of the questions were in earlier sets. */
-const isRepetitive = ({ asked }: InterviewFacts, made: Predicted[]) =>
+const isRepetitive = ({ asked }: PredictionFacts, made: Predicted[]) =>
   made.filter(({ question }) => asked.includes(question)).length > 6
 
 /** Predicts interview questions from a user's resume, for a job or a school. */
@@ -58,7 +58,7 @@ export const prediction: Area = ({ get, post }, { bank, aiTasks, now, resumes, s
   get('app/user/getUserAndAiPointAndInterviewNumV2', paymentOptions)
   get('app/user/getUserAndAiPointAndInterviewNum', paymentOptions)
 
-  function factsFor(set: Omit<InterviewGenerateInfo, keyof Stored>, resumeInfo = ''): InterviewFacts {
+  function factsFor(set: Omit<InterviewGenerateInfo, keyof Stored>, resumeInfo = ''): PredictionFacts {
     const ownResume = resumes.findOwned(set.resumeId, { id: set.userId })
     const resume = ownResume && resumes.withoutSamples(ownResume)
     const earlier = sets.find({ userId: set.userId, resumeId: set.resumeId }).map(({ id }) => id)

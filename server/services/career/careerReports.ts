@@ -7,7 +7,7 @@ import { degreeOptions } from '@domain/career/subjects'
 import { formatDate } from '@domain/dates'
 import { Refusal } from '../../refusals'
 import { interestScoresOf } from '../personality/personalityTests'
-import { factsOf } from './report/facts'
+import { reportFactsOf } from './report/facts'
 import { writeReport } from './report/writer'
 
 /** `written` is null until the report is first opened. */
@@ -89,7 +89,7 @@ export class CareerReports {
     const resume = this.services.resumes.records.get(plan.cvId!)!
     // The score of the resume may have changed since the user chose it.
     const { fraction } = this.services.advice.check(resume)
-    return factsOf({
+    return reportFactsOf({
       plan: this.services.careerPlans.plans.updateQuietly(plan, { cvSc: 100 - fraction }),
       resume: this.services.resumes.withoutSamples(resume),
       basic: this.services.resumes.basic(resume.id),

@@ -69,12 +69,12 @@ const contentOf = (article?: ArticleInfo) =>
   && (Object.fromEntries(contents.map(field => [field, article[field]])) as Pick<ArticleInfo, typeof contents[number]>)
 
 /** The title. An interview experience without one is named after company and position. */
-export function titleOf({ title, from, interviewCompany, interviewPosition }: Draft<ArticleInfo>) {
+export function articleTitle({ title, from, interviewCompany, interviewPosition }: Draft<ArticleInfo>) {
   const facts = interviewCompany + interviewPosition
   return title || (from === articleKinds.experience && facts ? `${facts}面经` : '')
 }
 
-const textOf = (article: ArticleInfo) => JSON.stringify({ ...contentOf(article), title: titleOf(article) })
+const textOf = (article: ArticleInfo) => JSON.stringify({ ...contentOf(article), title: articleTitle(article) })
 
 /** Articles, reflections on projects and interview experiences, including drafts. */
 export class Articles {
@@ -172,7 +172,7 @@ export class Articles {
     const gmtModify = formatLongDate(this.services.store.now())
     const article = { ...blankArticle, ...before, ...changes, begun: '', ...fields, userId: user.id, gmtModify }
     refuseIf(postFault(article))
-    article.title = titleOf(article)
+    article.title = articleTitle(article)
     article.summary = truncateText(plainText(article.content), 60)
     article.gmtSubmit ||= gmtModify
     const submitted = { ...article, status: articleStates.inReview, reason: '' }

@@ -11,7 +11,7 @@ import { Refusal } from '../../refusals'
 import { Since } from '../../store'
 import { pageRange, toPage } from '../../utils/pagination'
 import { jobMeant } from '../professions/jobsMeant'
-import { resultPage, searchEntries, subjectOf } from '../searchRanking'
+import { questionSubject, resultPage, searchEntries } from '../searchRanking'
 import { TextIndex } from '../textIndex'
 
 /** An entry in the community's lists. There is one for each published article, answer and question. */
@@ -184,7 +184,7 @@ export class Posts {
     const { ids, total } = this.words.best(keywords, pageRange(query))
     if (total)
       return { ifNear: false, list: toPage(ids.map(id => this.shown(this.records.get(id)!)), total, query) }
-    const posts = this.words.similar(subjectOf(keywords), 50).flatMap(id => this.records.get(id) ?? [])
+    const posts = this.words.similar(questionSubject(keywords), 50).flatMap(id => this.records.get(id) ?? [])
     const results = searchEntries(keywords, posts, ({ title, words }) => [title, words])
     return resultPage(results, query, post => this.shown(post))
   }

@@ -3,7 +3,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { resubmittedReason } from '@domain/community/review'
 import { answerStates, askedInCommunity, questionStates } from '@domain/community/states'
-import { answerFault, textLength } from '@domain/community/writing'
+import { answerFault, editorTextLength } from '@domain/community/writing'
 import { formatLongDate } from '@domain/dates'
 import { escapeHtml } from '@domain/richText'
 import { Refusal, refuseIf } from '../../refusals'
@@ -267,7 +267,7 @@ export class Questions {
     const ifReply = published ? answerStates.changes : answerStates.draft
     // Withdraws an answer from review, so that the staff don't approve half of an edit.
     const isInReview = this.answerOf(user, questionId, answerStates.draft)?.reason === resubmittedReason
-    const fields = { replyInfo, wordsNum: textLength(replyInfo), ...isInReview && { reason: '改好后请重新提交。' } }
+    const fields = { replyInfo, wordsNum: editorTextLength(replyInfo), ...isInReview && { reason: '改好后请重新提交。' } }
     return this.answers.put({ userId: user.id, questionId, ifReply }, fields, {
       ...fields,
       linkId: published?.id ?? 0,
@@ -287,7 +287,7 @@ export class Questions {
     if (published && published.id !== Number(changes) && published.replyInfo !== replyInfo)
       throw new Refusal('您已经回答过这个问题，再次发布会替换原来的回答', 409)
     this.checkLatest(user, question.id, replyInfo)
-    const written = { replyInfo, wordsNum: textLength(replyInfo), ipTerritory }
+    const written = { replyInfo, wordsNum: editorTextLength(replyInfo), ipTerritory }
     const draft = published ?? this.answerOf(user, question.id, answerStates.draft)
     if (!published && draft?.gmtReply)
       return this.answers.update(draft.id, { ...written, reason: resubmittedReason })

@@ -11,7 +11,7 @@ import {
 } from '@domain/jobs/jobApplications'
 import { payUnits } from '@domain/jobs/positions'
 import { attachmentTypes } from '@domain/jobs/states'
-import { fileName, isGenericName, titleOf } from '@domain/resumes/fileName'
+import { fileName, isGenericName, resumeTitle } from '@domain/resumes/fileName'
 import { applyStatuses } from '@domain/resumes/resumeForEmployers'
 import { Refusal, removeOwn, requireOwn } from '../../refusals'
 import { jobMeant } from '../professions/jobsMeant'
@@ -147,7 +147,7 @@ export class Attachments {
     if (source.resume.ifOnline)
       source.resume = { ...source.resume, ifHideInfo: 0 }
     const named = customName ? { resumeName: customName.slice(0, 100), lang: source.resume.lang } : source.resume
-    const title = titleOf(named, source.basic)
+    const title = resumeTitle(named, source.basic)
     try {
       const cvId = source.resume.id
       const { url, name } = this.services.files.save(
@@ -198,7 +198,7 @@ export class Attachments {
 
   private shownResume(cvId: number, user: User): FileCollection {
     const resume = this.services.resumes.owned(cvId, user)
-    const name = resume.ifOnline ? '在线简历' : titleOf(resume, this.services.resumes.basic(cvId))
+    const name = resume.ifOnline ? '在线简历' : resumeTitle(resume, this.services.resumes.basic(cvId))
     return {
       id: '',
       cvId,

@@ -2,7 +2,7 @@ import type { CallInput } from '@domain/calls'
 import type { CoverLetter, EmailBody, EmailSendInfo, Lang, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import type { Facts } from './letterFacts'
+import type { LetterFacts } from './letterFacts'
 import { formatDate } from '@domain/dates'
 import { blankWarning, letterKinds, letters, outdatedFactWarning, withJobName } from '@domain/jobs/coverLetters'
 import { refusals } from '@domain/money/memberships'
@@ -73,7 +73,7 @@ export class CoverLetters {
 
   /** Fills in gaps of a letter that weren't known when it was written, for example because there was no resume yet. */
   private withFacts(user: User) {
-    let facts: Facts | undefined
+    let facts: LetterFacts | undefined
     return (letter: CoverLetter) => blankWarning(letter.emailBody)
       ? { ...letter, emailBody: filledIn(letter.emailBody, facts ??= this.facts(user)) }
       : letter
@@ -93,7 +93,7 @@ export class CoverLetters {
    * Facts about the user for letters, from the online resume or else the latest one, and from their job preferences.
    * Name and contacts are those of the attached resume, if it shows them.
    */
-  facts(user: User, { jobName = '', attached = [] }: FactsQuery = {}): Facts {
+  facts(user: User, { jobName = '', attached = [] }: FactsQuery = {}): LetterFacts {
     const { resumes, store } = this.services
     const others = resumes.exceptOnline(user)
     const english = others.find(({ lang }) => lang === 1)

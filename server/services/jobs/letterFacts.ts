@@ -14,7 +14,7 @@ import { translateMajor } from '../resumes/translation/subjects'
 import { stepsFrom } from './match'
 
 /** Facts about the sender of a letter. The keys are the placeholders in the letters that the app offers. */
-export type Facts = Partial<Record<string, string>>
+export type LetterFacts = Partial<Record<string, string>>
 
 const month = (date = '') => {
   const [year, month] = date.split(/[-.]/).map(Number)
@@ -97,7 +97,7 @@ export function letterFacts(
   today: string,
   wanted: string[] = [],
   english: ResumeSections = {},
-): Facts {
+): LetterFacts {
   const now = monthOf(today)
   const school = latestSchool(education)
   const major = school?.specialtyName?.replace(/专业$|^暂?无$/, '')
@@ -137,7 +137,7 @@ export function letterFacts(
 }
 
 /** Fills in the placeholders of a letter, as far as the facts are known. */
-export function filledIn(content: string, facts: Facts) {
+export function filledIn(content: string, facts: LetterFacts) {
   return content
     // These phrases don't fit users without a major, a mail address or a notice period, or who have graduated.
     .replaceAll('【专业】专业', facts.学校 && !facts.专业 ? '' : '【专业】专业')

@@ -115,13 +115,13 @@ export class Codes {
 }
 
 /** Returns the phone number if it is valid, otherwise throws. */
-export function mobile(tel = '') {
+export function validMobile(tel = '') {
   if (!isMobile(tel))
     throw new Refusal('请输入正确手机号')
   return tel
 }
 
-export function mailbox(email = '') {
+export function validMailbox(email = '') {
   if (!isEmail(email))
     throw new Refusal('请填写正确的邮箱地址')
   return email.toLowerCase()

@@ -14,7 +14,7 @@ import { Refusal } from '../../refusals'
 interface Binding extends Stored, WechatUser { userId: number }
 
 /** The users of the simulated WeChat sign-in. */
-export const identities: WechatUser[] = ['小满', '阿哲', '林一', '橙子'].map((nickname, index) =>
+export const wechatUsers: WechatUser[] = ['小满', '阿哲', '林一', '橙子'].map((nickname, index) =>
   ({ openid: `local-openid-${index + 1}`, unionId: `local-unionid-${index + 1}`, nickname, headImgUrl: '' }))
 
 const codeValidity = 10 * 60_000
@@ -63,7 +63,7 @@ export class Wechat {
 
   /** Returns a code for the user who was chosen on the simulated page. */
   authorize(openid: string) {
-    const user = identities.find(identity => identity.openid === openid)
+    const user = wechatUsers.find(identity => identity.openid === openid)
     if (!user || this.official || this.isPublic)
       throw new Refusal('没有这个微信账号')
     return this.codeFor(user)

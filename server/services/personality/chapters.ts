@@ -8,7 +8,7 @@ import { fillPlaceholders, reportVersionIds, testKinds } from '@domain/personali
 /** The user's current job, or the last one. */
 export interface LatestWork { place?: string, role: string, isOver: boolean, earlier?: string[] }
 
-export interface Facts extends Pick<StoredTest, 'linkId' | 'result' | 'jobName' | 'workYear' | 'largeModelId'> {
+export interface TestFacts extends Pick<StoredTest, 'linkId' | 'result' | 'jobName' | 'workYear' | 'largeModelId'> {
   /** The scores of the interests, in the Holland test. */
   scores?: Record<string, number>
   /** Facts from the chosen resume. */
@@ -20,33 +20,33 @@ export interface Facts extends Pick<StoredTest, 'linkId' | 'result' | 'jobName' 
   }
 }
 
-export const isDetailed = ({ largeModelId }: Pick<Facts, 'largeModelId'>) => largeModelId === reportVersionIds.detailed
+export const isDetailed = ({ largeModelId }: Pick<TestFacts, 'largeModelId'>) => largeModelId === reportVersionIds.detailed
 
-export const paragraph = (...sentences: string[]) => `<p>${sentences.join('')}</p>`
-export const list = (entries: string[]) => `<ul>${entries.map(entry => `<li>${entry}</li>`).join('')}</ul>`
+export const htmlParagraph = (...sentences: string[]) => `<p>${sentences.join('')}</p>`
+export const htmlList = (entries: string[]) => `<ul>${entries.map(entry => `<li>${entry}</li>`).join('')}</ul>`
 const part = (heading: string, html: string) => `<h3>${heading}</h3>${html}`
 
-function typeChapters(facts: Facts): ReportChapter[] {
+function typeChapters(facts: TestFacts): ReportChapter[] {
   const { headings, interviewNote, limits, types } = typeDepth
   const type = types.find(({ personalityType }) => personalityType === facts.result)!
   const chapters: ReportChapter[] = [
-    { name: headings.team, html: paragraph(type.team) },
-    { name: headings.misread, html: paragraph(type.misread) },
-    { name: headings.interview, html: list(type.interview) + paragraph(interviewNote) },
+    { name: headings.team, html: htmlParagraph(type.team) },
+    { name: headings.misread, html: htmlParagraph(type.misread) },
+    { name: headings.interview, html: htmlList(type.interview) + htmlParagraph(interviewNote) },
   ]
   if (isDetailed(facts)) {
     chapters.push(
-      { name: headings.ask, html: paragraph(type.ask) },
-      { name: headings.pressure, html: paragraph(type.pressure) },
-      { name: headings.tasks, html: type.tasks.map(({ task, relief }) => part(task, paragraph(relief))).join('') },
-      { name: headings.firstMonths, html: list(type.firstMonths) },
-      { name: headings.tellBoss, html: paragraph(type.tellBoss) },
+      { name: headings.ask, html: htmlParagraph(type.ask) },
+      { name: headings.pressure, html: htmlParagraph(type.pressure) },
+      { name: headings.tasks, html: type.tasks.map(({ task, relief }) => part(task, htmlParagraph(relief))).join('') },
+      { name: headings.firstMonths, html: htmlList(type.firstMonths) },
+      { name: headings.tellBoss, html: htmlParagraph(type.tellBoss) },
     )
   }
-  return [{ name: '怎样读下面的内容', html: paragraph(limits) }, ...chapters]
+  return [{ name: '怎样读下面的内容', html: htmlParagraph(limits) }, ...chapters]
 }
 
-function interestChapters(facts: Facts): ReportChapter[] {
+function interestChapters(facts: TestFacts): ReportChapter[] {
   const { headings, resumeNote, limits, close, flat, pairs } = interestDepth
   const scores = interests.map(interest => facts.scores![interest])
   const average = scores.reduce((sum, score) => sum + score, 0) / scores.length
@@ -61,34 +61,36 @@ function interestChapters(facts: Facts): ReportChapter[] {
   const chapters: ReportChapter[] = [
     {
       name: headings.text,
-      html: paragraph(texts.text) + (isClose
-        ? paragraph(fillPlaceholders(close, { gap, first: nameOf(first), second: nameOf(second) }))
-        + part(`${nameOf(second)}在前`, paragraph(reversed.text))
+      html: htmlParagraph(texts.text) + (isClose
+        ? htmlParagraph(fillPlaceholders(close, { gap, first: nameOf(first), second: nameOf(second) }))
+        + part(`${nameOf(second)}在前`, htmlParagraph(reversed.text))
         : ''),
     },
-    { name: headings.work, html: texts.work.map(({ kind, jobs, reason }) => part(kind, paragraph(`${jobs.join('、')}。${reason}`))).join('') },
-    { name: headings.sign, html: paragraph(texts.sign) },
+    { name: headings.work, html: texts.work.map(({ kind, jobs, reason }) => part(kind, htmlParagraph(`${jobs.join('、')}。${reason}`))).join('') },
+    { name: headings.sign, html: htmlParagraph(texts.sign) },
   ]
   if (isDetailed(facts)) {
     const { course, activity, person } = texts.thisMonth
     chapters.push(
-      { name: headings.clash, html: paragraph(texts.clash) },
+      { name: headings.clash, html: htmlParagraph(texts.clash) },
       {
         name: headings.thisMonth,
         html:
-          part(headings.course, paragraph(course))
-          + part(headings.activity, paragraph(activity))
-          + part(headings.person, paragraph(person)),
+          part(headings.course, htmlParagraph(course))
+          + part(headings.activity, htmlParagraph(activity))
+          + part(headings.person, htmlParagraph(person)),
       },
       {
         name: headings.resume,
-        html: paragraph(texts.resume) + paragraph(resumeNote) + part(headings.resumeTip, paragraph(texts.resumeTip)),
+        html: htmlParagraph(texts.resume)
+          + htmlParagraph(resumeNote)
+          + part(headings.resumeTip, htmlParagraph(texts.resumeTip)),
       },
     )
   }
-  return [{ name: '怎样读下面的内容', html: paragraph(limits) }, ...chapters]
+  return [{ name: '怎样读下面的内容', html: htmlParagraph(limits) }, ...chapters]
 }
 
 /** The chapters of a report, which come after its analyses. The detailed version has more of them. */
-export const chapters = (facts: Facts) =>
+export const chapters = (facts: TestFacts) =>
   facts.linkId === testKinds.mbti ? typeChapters(facts) : interestChapters(facts)

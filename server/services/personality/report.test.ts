@@ -1,18 +1,18 @@
 // @vitest-environment node
-import type { Facts, LatestWork } from './chapters'
+import type { LatestWork, TestFacts } from './chapters'
 import { plainLines } from '@domain/richText'
 import { expect, it } from 'vitest'
 import { writeAnalyses } from './report'
 
 it('the detailed report has more chapters, and similar scores of interests are mentioned', () => {
-  const facts: Facts = {
+  const facts: TestFacts = {
     linkId: 1,
     result: 'ISFJ',
     jobName: '护士',
     workYear: '1-3年',
     largeModelId: 1,
   }
-  const chapters = (changes: Partial<Facts> = {}) =>
+  const chapters = (changes: Partial<TestFacts> = {}) =>
     Object.fromEntries(
       writeAnalyses({ ...facts, ...changes }).chapters!.map(({ name, html }) => [name, plainLines(html)]),
     )

@@ -1,6 +1,6 @@
 import type { Analyses, Suggested } from '@domain/records'
 import type { Job } from '@domain/tables/jobs'
-import type { Facts } from './chapters'
+import type { TestFacts } from './chapters'
 import { workExperiences } from '@domain/people/workExperience'
 import holland from '@domain/personality/content/hollandTypes.json'
 import mbtiTypes from '@domain/personality/content/mbtiTypes.json'
@@ -14,11 +14,11 @@ import { jobDataOf } from '../professions/jobData'
 import { jobMeant, jobsMeant } from '../professions/jobsMeant'
 import { jobTitleFor } from '../professions/jobTitles'
 import { isKindOf, similarJobs } from '../professions/similarJobs'
-import { chapters, isDetailed, list, paragraph } from './chapters'
+import { chapters, htmlList, htmlParagraph, isDetailed } from './chapters'
 
 declare module '../aiTasks' {
   interface AiTaskTypes {
-    personalityReport: { facts: Facts, text: Analyses }
+    personalityReport: { facts: TestFacts, text: Analyses }
   }
 }
 
@@ -29,7 +29,7 @@ export const pairOf = (result: string) =>
   holland.combinations.find(({ id }) => id.includes(result[0]) && id.includes(result[1]))!
 
 /** The texts about the user's type, in the same form for both tests. */
-function character({ linkId, result, workYear, resume }: Facts) {
+function character({ linkId, result, workYear, resume }: TestFacts) {
   if (linkId === testKinds.mbti) {
     const { advice, weaknesses, closing, jobs, majors } = mbtiTypeOf(result)
     return {
@@ -54,20 +54,20 @@ function character({ linkId, result, workYear, resume }: Facts) {
 }
 
 /** What the user's latest job is called in the table of jobs. */
-const ownJobs = ({ resume }: Facts) =>
+const ownJobs = ({ resume }: TestFacts) =>
   jobsWorkedAs({ companyName: resume?.work?.place, jobName: resume?.work?.role }, resume?.majors ?? [])
 
 /** The wanted job. If its name can mean several, it is the one that the user has had or studied for. */
-const wantedJob = (facts: Facts) =>
+const wantedJob = (facts: TestFacts) =>
   resolveJob(facts.jobName, ownJobs(facts), facts.resume?.majors ?? []) ?? jobsMeant(facts.jobName)[0]
 
 /** Whether the user has ever had this job. A similar one isn't enough: waiters haven't managed a restaurant. */
-const hasDone = (facts: Facts, job: Job) =>
+const hasDone = (facts: TestFacts, job: Job) =>
   [...ownJobs(facts), ...(facts.resume?.work?.earlier ?? []).flatMap(role => jobMeant(role) ?? [])]
     .some(known => isKindOf(known, job))
 
 /** The key of the advice in `texts.plan`. Years of work only matter if they were in the wanted job. */
-function stageOf(facts: Facts, job?: Job) {
+function stageOf(facts: TestFacts, job?: Job) {
   const { workYear, jobName, resume } = facts
   const own = ownJobs(facts)
   const [student] = workExperiences
@@ -90,11 +90,11 @@ type Category = typeof texts.categories[number]
 const categoryFor = (job: Job) => job.nameThree === '司机' ? '生活服务' : professionOf(job).nameOne
 
 /** How well the user's type suits the wanted job. */
-function feasibility(facts: Facts, type: Character, job?: Job, category?: Category) {
+function feasibility(facts: TestFacts, type: Character, job?: Job, category?: Category) {
   const { linkId, jobName } = facts
   const { opening, several, nearest, suggested, demands, closing, done, typedJob, noJob } = texts.feasibility
   if (!job || !category) {
-    return paragraph(jobName
+    return htmlParagraph(jobName
       ? fillPlaceholders(typedJob, { jobName: escapeHtml(jobName) })
       : fillPlaceholders(noJob, { jobs: type.jobs.slice(0, 3).join('、') }))
   }
@@ -102,37 +102,38 @@ function feasibility(facts: Facts, type: Character, job?: Job, category?: Catego
     ? [...category.letters].map(id => texts.letters.find(letter => letter.id === id)!)
     : [...interestsOfJob(job).slice(0, 2)].map(id => texts.interests.find(interest => interest.id === id)!)
   const requirements = demanded.map(({ id, demand, match, train }, index) =>
-    paragraph(fillPlaceholders(demands[index], { demand }), type.has(id) ? match : train))
+    htmlParagraph(fillPlaceholders(demands[index], { demand }), type.has(id) ? match : train))
   const daily = jobDataOf(job).duties.slice(0, 4).join('、')
   const named = { jobName: escapeHtml(jobName), example: job.nameThree, category: category.name, daily }
   // A job that isn't in the table is described by a similar one: 挖掘机司机 by 司机.
   const text = jobsMeant(jobName).length > 1 ? several : job.nameThree.includes(jobName) ? opening : nearest
-  return paragraph(fillPlaceholders(text, named), type.jobs.includes(job.nameThree) ? suggested : '')
+  return htmlParagraph(fillPlaceholders(text, named), type.jobs.includes(job.nameThree) ? suggested : '')
     + requirements.join('')
-    + paragraph(hasDone(facts, job) ? done : closing)
+    + htmlParagraph(hasDone(facts, job) ? done : closing)
 }
 
-function careerPlan(facts: Facts, job?: Job, category?: Category) {
+function careerPlan(facts: TestFacts, job?: Job, category?: Category) {
   const steps = (texts.plan as Record<string, string[]>)[stageOf(facts, job)] ?? texts.plan.unknown
   const jobName = escapeHtml(facts.jobName || texts.defaults.jobName)
-  return list(steps.map(step => fillPlaceholders(step, { jobName, proof: category?.proof ?? texts.defaults.proof })))
+  const { proof } = category ?? texts.defaults
+  return htmlList(steps.map(step => fillPlaceholders(step, { jobName, proof })))
 }
 
 /** Advice on the user's strengths and weaknesses. */
-function development(facts: Facts, { advice, weaknesses, closing }: Character) {
+function development(facts: TestFacts, { advice, weaknesses, closing }: Character) {
   const { opening, care, closing: end } = texts.development
   const isEncouraging = facts.largeModelId === reportVersionIds.encouraging
-  return paragraph(opening)
-    + list(advice)
-    + paragraph(fillPlaceholders(care, { weaknesses: weaknesses.slice(0, isDetailed(facts) ? undefined : 1).join('；') }))
-    + paragraph(end)
-    + (isEncouraging ? paragraph(closing) : '')
+  return htmlParagraph(opening)
+    + htmlList(advice)
+    + htmlParagraph(fillPlaceholders(care, { weaknesses: weaknesses.slice(0, isDetailed(facts) ? undefined : 1).join('；') }))
+    + htmlParagraph(end)
+    + (isEncouraging ? htmlParagraph(closing) : '')
 }
 
 const withHeading = (heading: string, html: string) => `<h2>${heading}</h2>${html}`
 
 /** Writes a report about the result of the test and the wanted job. */
-export function writeAnalyses(given: Facts): Analyses {
+export function writeAnalyses(given: TestFacts): Analyses {
   const facts = { ...given, jobName: jobTitleFor(given.jobName) }
   const { linkId, result } = facts
   const type = character(facts)

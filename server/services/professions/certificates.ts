@@ -1,10 +1,10 @@
 import { lazy } from '../../utils/lazy'
 import { jobDataByKey } from './jobData'
-import { keyOf } from './jobsMeant'
+import { searchKey } from './jobsMeant'
 
 const isKnown = (kind: 'certificates' | 'tools') => {
-  const names = lazy(() => new Set([...jobDataByKey().values()].flatMap(work => work[kind].map(keyOf))))
-  return (name: string) => names().has(keyOf(name))
+  const names = lazy(() => new Set([...jobDataByKey().values()].flatMap(work => work[kind].map(searchKey))))
+  return (name: string) => names().has(searchKey(name))
 }
 
 const isKnownCertificate = isKnown('certificates')

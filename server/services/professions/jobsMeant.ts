@@ -17,7 +17,7 @@ const normalize = (text: string) => text
   .trim()
   .replace(/(.)的$/, '$1')
 /** Ignores spaces, too. */
-export const keyOf = (text: string) => normalize(text).replace(/\s/g, '')
+export const searchKey = (text: string) => normalize(text).replace(/\s/g, '')
 
 /**
  * The jobs that each name can mean, the likeliest first. To teach the app another name of a job, add it to words.tsv,
@@ -28,19 +28,19 @@ export const jobsByWord = lazy(
   () =>
     new Map([
       // Without "Specialist", "User Operations" also matches titles of interns.
-      ...jobs.map((job): [string, Job[]] => [keyOf(job.nameThreeEn.replace(/(\w \w+) Specialist$/, '$1')), [job]]),
+      ...jobs.map((job): [string, Job[]] => [searchKey(job.nameThreeEn.replace(/(\w \w+) Specialist$/, '$1')), [job]]),
       ...parseTable<{ word: string, jobs: string }>(wordTable).map(({ word, jobs }): [string, Job[]] => [
-        keyOf(word),
+        searchKey(word),
         jobsNamed(jobs),
       ]),
-      ...jobs.map((job): [string, Job[]] => [keyOf(job.nameThreeEn), [job]]),
-      ...jobs.map((job): [string, Job[]] => [keyOf(job.nameThree), [job]]),
+      ...jobs.map((job): [string, Job[]] => [searchKey(job.nameThreeEn), [job]]),
+      ...jobs.map((job): [string, Job[]] => [searchKey(job.nameThree), [job]]),
     ]),
 )
 const maxWordLength = lazy(() => Math.max(...[...jobsByWord().keys()].map(({ length }) => length)))
 
 /** Whether a text is exactly the name of a job. */
-export const isJobName = (text: string) => !!jobsByWord().get(keyOf(text))?.length
+export const isJobName = (text: string) => !!jobsByWord().get(searchKey(text))?.length
 
 /** Words around a job title that don't describe the work. */
 const fillers = lazy(() => new Set([
@@ -108,7 +108,7 @@ const deniedParts = new RegExp([
 
 /** The jobs that are named in a text, the likeliest first. */
 export function jobsIn(text: string): Job[] {
-  const exact = jobsByWord().get(keyOf(text))
+  const exact = jobsByWord().get(searchKey(text))
   if (exact)
     return exact
   const remaining = normalize(text).replace(deniedParts, ' ')
@@ -129,15 +129,15 @@ export function jobsIn(text: string): Job[] {
  */
 export function jobsMeant(text: string) {
   const found = jobsIn(text)
-  if (!spanManyTrades(found) || jobsWithoutFiller(keyOf(text)))
+  if (!spanManyTrades(found) || jobsWithoutFiller(searchKey(text)))
     return found
   // A 安全主管 leads 安全员, so it is treated as one.
-  return jobsByWord().get(keyOf(text).replace(/(?<!服务)(?:主管|经理|总监|[部组]长)$/, '员')) ?? []
+  return jobsByWord().get(searchKey(text).replace(/(?<!服务)(?:主管|经理|总监|[部组]长)$/, '员')) ?? []
 }
 
 /** Whether a text can mean several jobs, and the words before the job title don't help, as in 围棋老师. */
 export function isAmbiguousJob(text: string) {
-  const key = keyOf(text)
+  const key = searchKey(text)
   const { length } = jobsMeant(text)
   const meansTheSame = (start: number) => start > 0 && jobsByWord().get(key.slice(start))?.length === length
   return length > 1 && !jobsWithoutFiller(key) && [...key].some((_, start) => meansTheSame(start))
@@ -159,9 +159,9 @@ export function jobAt(place: string, role: string): Job | undefined {
   if (/(?:宠物|动物)(?:医院|诊所)/.test(place) && /医[生师]$/.test(role))
     return jobByName.get('宠物医生')
   // An engineer at "某某技术有限公司" needn't be a 技术工程师.
-  const name = keyOf(place.replace(/(?:科技|技术|网络|信息){0,3}(?:股份|集团)?(?:有限)?(?:责任)?公司$/, ''))
+  const name = searchKey(place.replace(/(?:科技|技术|网络|信息){0,3}(?:股份|集团)?(?:有限)?(?:责任)?公司$/, ''))
   for (let start = Math.max(name.length - 8, 0); start < name.length; start++) {
-    const [both, ...others] = jobsByWord().get(name.slice(start) + keyOf(role)) ?? []
+    const [both, ...others] = jobsByWord().get(name.slice(start) + searchKey(role)) ?? []
     if (both && !others.length)
       return both
   }

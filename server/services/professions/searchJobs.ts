@@ -1,5 +1,5 @@
 import { jobs } from '@domain/tables/jobs'
-import { jobsByWord, jobsMeant, keyOf } from './jobsMeant'
+import { jobsByWord, jobsMeant, searchKey } from './jobsMeant'
 
 /** Whether a job title contains this word: 土木工程师 doesn't contain 木工, nor 自动化工程师 化工. */
 export const containsWord = (name: string, word: string) =>
@@ -10,12 +10,12 @@ export const containsWord = (name: string, word: string) =>
  * name that begins with it.
  */
 export function searchJobs(text: string, limit = 50) {
-  const key = keyOf(text)
+  const key = searchKey(text)
   if (!key)
     return []
   const containing = jobs
-    .filter(({ nameThree }) => containsWord(keyOf(nameThree), key))
-    .sort((a, b) => keyOf(a.nameThree).indexOf(key) - keyOf(b.nameThree).indexOf(key))
+    .filter(({ nameThree }) => containsWord(searchKey(nameThree), key))
+    .sort((a, b) => searchKey(a.nameThree).indexOf(key) - searchKey(b.nameThree).indexOf(key))
   const beginning = [...jobsByWord()].filter(([word]) => word.startsWith(key)).flatMap(([, jobs]) => jobs)
   return [...new Set([...jobsMeant(text), ...containing, ...beginning])].slice(0, limit)
 }

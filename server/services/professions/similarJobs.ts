@@ -3,7 +3,7 @@ import { jobs } from '@domain/tables/jobs'
 import { parseTable } from '@domain/tables/rows'
 import { lazy } from '../../utils/lazy'
 import { possibleProfessions, professionOf } from './internships'
-import { jobsByWord, jobsMeant, keyOf, spanManyTrades } from './jobsMeant'
+import { jobsByWord, jobsMeant, searchKey, spanManyTrades } from './jobsMeant'
 import { groupKey, jobKey, jobsNamed, splitList } from './names'
 import nearTable from './near.tsv?raw'
 
@@ -71,7 +71,7 @@ export function isKindOf(job: Job, other: Job) {
  * assistant.
  */
 export function jobsWithSameName(text: string) {
-  const key = keyOf(text)
+  const key = searchKey(text)
   const meant = jobsMeant(text)
   const trades = meant.map(({ nameOne }) => nameOne)
   const unambiguous = [...jobsByWord()].filter(([word, found]) => word.endsWith(key) && found.length === 1)

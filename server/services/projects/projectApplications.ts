@@ -25,7 +25,7 @@ import {
   projectsToHandIn,
   tooManyProjects,
 } from '@domain/projects/projectApplications'
-import { titleOf } from '@domain/resumes/fileName'
+import { resumeTitle } from '@domain/resumes/fileName'
 import { malformed, Refusal, refuseIf, requireOwn } from '../../refusals'
 
 declare module '../../store' {
@@ -326,7 +326,7 @@ export class ProjectApplications {
     const resume = this.services.resumes.owned(cvId, user)
     return {
       cvId: resume.id,
-      resumeName: titleOf(resume, this.services.resumes.basic(resume.id)),
+      resumeName: resumeTitle(resume, this.services.resumes.basic(resume.id)),
       attachedCvDate: formatLongDate(this.services.store.now()),
     }
   }

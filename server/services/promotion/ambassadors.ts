@@ -4,7 +4,7 @@ import type { Records } from '../../store'
 import { addDays, addMonths, dottedDate, formatDate, formatLongDate } from '@domain/dates'
 import { firstError } from '@domain/forms'
 import { ambassadorFields, ambassadorStates, directions, termMonths } from '@domain/promotion/ambassadors'
-import { titleOf } from '@domain/resumes/fileName'
+import { resumeTitle } from '@domain/resumes/fileName'
 import { Refusal, refuseIf } from '../../refusals'
 import { shownName } from '../people/names'
 
@@ -76,7 +76,7 @@ export class Ambassadors {
       : {
           resumeId,
           resumeUrl: '',
-          resumeName: titleOf(this.services.resumes.owned(resumeId, user), this.services.resumes.basic(resumeId)),
+          resumeName: resumeTitle(this.services.resumes.owned(resumeId, user), this.services.resumes.basic(resumeId)),
         }
     const application = { ...form, ...resume, state: ambassadorStates.submitted, refuseReason: '' } as const
     const inviter = this.services.users.by({ userDesId: inviterDesId })

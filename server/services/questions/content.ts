@@ -62,10 +62,10 @@ export const examQuestions = lazy(() => parse(examSets))
 export const questionTemplates = lazy(() => parse(prediction))
 
 /** The parts of an interview, in order. */
-export type Part = '开场' | '经历' | '专业' | '行为' | '动机' | '收尾'
+export type InterviewPart = '开场' | '经历' | '专业' | '行为' | '动机' | '收尾'
 /** For each question its part of the interview, and the conditions for asking it. */
 export const interviewParts = lazy(() => new Map(parse(course).map(({ fields: [question, part, needs] }) =>
-  [question, { part: part as Part, needs: needs?.split('、') ?? [] }])))
+  [question, { part: part as InterviewPart, needs: needs?.split('、') ?? [] }])))
 
 const tipHeadings = { '?': '面试官想了解', '-': '回答思路', '>': '参考回答', '!': '常见失误' }
 

@@ -1,4 +1,4 @@
-import type { InterviewFacts } from './prediction'
+import type { PredictionFacts } from './prediction'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { asResume, samples } from '@domain/resumes/samples'
 import { describe, expect, it } from 'vitest'
@@ -32,14 +32,14 @@ const resumes = [
     ['乙大学', '生物科学'],
   ].map(([schoolName, specialtyName]) => ({ info: [{ education: [{ schoolName, specialtyName }] }] })),
 ]
-const ask = (resume: any, target: Partial<InterviewFacts>) =>
+const ask = (resume: any, target: Partial<PredictionFacts>) =>
   predictQuestions({
     resume,
     resumeInfo: resumeDigest(resume.info[0]),
     asked: [],
     today: '2026-03-01',
     ...target,
-  } as InterviewFacts)
+  } as PredictionFacts)
 
 describe.each([
   ['a job', job],
@@ -77,7 +77,7 @@ const studies = (specialtyName: string, endTime: string) => [
   { schoolName: '江南大学', specialtyName, startTime: '2006-09', endTime, educationBackground: 4 },
 ]
 
-it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
+it.each<[string, object, Partial<PredictionFacts>, RegExp[], RegExp]>([
   [
     'a nurse who was promoted',
     {

@@ -1,7 +1,7 @@
 import type { Resume } from '@domain/records'
 import type { Job } from '@domain/tables/jobs'
 import type { Target } from './applicant'
-import type { Part, QuestionText, SampleMark } from './content'
+import type { InterviewPart, QuestionText, SampleMark } from './content'
 import type { QuestionTopic } from './resumeFacts'
 import { withinQuotes } from '@domain/excerpts'
 import { questionsPerMock } from '@domain/questions/mockInterview'
@@ -30,7 +30,7 @@ import { topicsOf } from './resumeFacts'
 import { majorsOf } from './studies'
 
 /** Everything that decides which questions are predicted. */
-export interface InterviewFacts extends Target {
+export interface PredictionFacts extends Target {
   /** Without sample texts. */
   resume?: Pick<Resume, 'info'>
   /** The resume as plain text, for language models. */
@@ -48,7 +48,7 @@ export interface Predicted {
 
 declare module '../aiTasks' {
   interface AiTaskTypes {
-    interviewQuestions: { facts: InterviewFacts, text: Predicted[] }
+    interviewQuestions: { facts: PredictionFacts, text: Predicted[] }
   }
 }
 
@@ -58,7 +58,7 @@ declare module '../aiTasks' {
  */
 interface Question {
   written: QuestionText
-  part: Part
+  part: InterviewPart
   needs: string[]
   group: string
   distance: number
@@ -112,7 +112,7 @@ const universityWords = /degree|universit|seminar|your field|this subject|you gr
 const humanities = /历史|(?<![天水])文学|法学类|数学|哲学|考古|语言|古籍|美术|音乐|舞蹈|戏剧|艺术|书法|翻译/
 const measuringWords = /p 值|对照组|数据点|仪器|问卷/
 
-function questionsFor({ schoolName, workYear, jobName, inEnglish, description, resume }: InterviewFacts): Question[] {
+function questionsFor({ schoolName, workYear, jobName, inEnglish, description, resume }: PredictionFacts): Question[] {
   // Questions about the resume come after those about the job itself.
   const ofResume = toQuestions(
     questionTemplates().filter(({ heading: [, lang] }) => (lang === 'en') === inEnglish),
@@ -143,7 +143,7 @@ function questionsFor({ schoolName, workYear, jobName, inEnglish, description, r
       const [part, , needs] = written.subheading
       return {
         written,
-        part: part as Part,
+        part: part as InterviewPart,
         needs: needs?.split('、') ?? [],
         group: part + (needs ?? written.fields[0]),
         distance: levels.indexOf(written.heading[0]),
@@ -222,7 +222,7 @@ const compareRanks = (rank: number[], other: number[]) =>
 const missingEmployer = /^(?:暂?无|没有|不限|随便|都可以|[待未]定|不知道|还?没(?:想好|定|确定)|[某x]+公司)$/i
 
 /** Chooses a question for each part. Questions of earlier sets are only repeated if there are no new ones. */
-function chooseQuestions(parts: readonly Part[], given: InterviewFacts): Predicted[] {
+function chooseQuestions(parts: readonly InterviewPart[], given: PredictionFacts): Predicted[] {
   const facts = { ...given, companyName: missingEmployer.test(given.companyName.trim()) ? '' : given.companyName }
   const topics = topicsOf(facts.resume, facts, facts.today)
   const seed = hashOf(facts.resumeInfo + facts.jobName + facts.asked.length)
@@ -274,12 +274,12 @@ function chooseQuestions(parts: readonly Part[], given: InterviewFacts): Predict
   return chosen.map(({ question, suggest }) => ({ question, suggest }))
 }
 
-const halfHourParts: Part[] = ['开场', '经历', '经历', '经历', '专业', '专业', '专业', '行为', '行为', '动机', '动机', '收尾']
+const halfHourParts: InterviewPart[] = ['开场', '经历', '经历', '经历', '专业', '专业', '专业', '行为', '行为', '动机', '动机', '收尾']
 /** Predicts the questions of an interview that takes half an hour. */
-export const predictQuestions = (facts: InterviewFacts) => chooseQuestions(halfHourParts, facts)
+export const predictQuestions = (facts: PredictionFacts) => chooseQuestions(halfHourParts, facts)
 
 /** Questions for a mock interview. Every third one ends with the salary or with the applicant's own questions. */
-export function practiceQuestions(facts: InterviewFacts, earlierInterviews: number, aboutWork = false) {
-  const parts: Part[] = aboutWork ? ['开场', '专业', '专业', '专业', '动机'] : ['开场', '经历', '专业', '行为', '动机']
+export function practiceQuestions(facts: PredictionFacts, earlierInterviews: number, aboutWork = false) {
+  const parts: InterviewPart[] = aboutWork ? ['开场', '专业', '专业', '专业', '动机'] : ['开场', '经历', '专业', '行为', '动机']
   return chooseQuestions(earlierInterviews % 3 === 2 ? [...parts.slice(0, questionsPerMock - 1), '收尾'] : parts, facts)
 }

@@ -7,7 +7,7 @@ import { schools as schoolTable } from '@domain/tables/schools'
 import { userKey } from '../../http/caller'
 import { Refusal } from '../../refusals'
 import { randomCode } from '../../utils/randomCode'
-import { mobile } from '../people/codes'
+import { validMobile } from '../people/codes'
 import { isSameName } from '../people/names'
 import { newPassword } from '../people/passwords'
 
@@ -201,7 +201,7 @@ export class SchoolStudents {
       return { ...this.confirmOwner(student, user), token }
     if (user.tel)
       throw new Refusal('账号已绑定手机号，请在设置中修改')
-    this.services.codes.use(mobile(phone), 'login', smsCode, caller)
+    this.services.codes.use(validMobile(phone), 'login', smsCode, caller)
     const phoneOwner = this.services.users.by({ tel: phone })
     if (!phoneOwner)
       return { ...this.confirmOwner(student, this.services.users.records.update(user.id, { tel: phone })), token }

@@ -10,7 +10,7 @@ import { tutorStates } from '@domain/tutors/tutorStates'
 import { CacheById } from '../../utils/cache'
 import { stepsFrom } from '../jobs/match'
 import { isAmbiguousJob, jobMeant } from '../professions/jobsMeant'
-import { subjectOf, withoutSynonyms } from '../searchRanking'
+import { questionSubject, withoutSynonyms } from '../searchRanking'
 
 declare module '../../store' {
   interface Kinds { serviceOffer: ServiceOffer }
@@ -198,7 +198,7 @@ export class TutorMarket {
   search(search: TutorSearch): { tutors: ListedTutor[], ifNear: boolean } {
     const { keyword = '' } = search
     const exact = this.find(search)
-    const found = exact.length ? exact : this.find({ ...search, keyword: separated(subjectOf(keyword)) })
+    const found = exact.length ? exact : this.find({ ...search, keyword: separated(questionSubject(keyword)) })
     if (found.length || !keyword)
       return { tutors: found, ifNear: false }
     const near = this.nearest(this.find({ ...search, keyword: '' }), [keyword])

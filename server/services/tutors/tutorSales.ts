@@ -2,7 +2,7 @@ import type { CallInput } from '@domain/calls'
 import type { Product } from '@domain/money/orders'
 import type { OrderState } from '@domain/money/orderStates'
 import type { ChosenService, CustomerInfo, ServiceOffer, TutorInfo, TutorOrder, User } from '@domain/records'
-import type { Choice, ChosenOffer } from '@domain/tutors/orderForm'
+import type { ChosenOffer, ServiceChoice } from '@domain/tutors/orderForm'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { addDays, formatLongDate } from '@domain/dates'
@@ -13,7 +13,7 @@ import { emptyBasic } from '@domain/resumes/personalDetails'
 import { feeShare, priceServices, shareRate, subsidy } from '@domain/tutors/fees'
 import { isQuestion } from '@domain/tutors/items'
 import { unfinished } from '@domain/tutors/itemStates'
-import { noChoice, noCustomer, orderFault, questionFault, resumeGone, standardFault, tutorLeft, wantedJob, withChoice } from '@domain/tutors/orderForm'
+import { noChoice, noCustomer, orderFault, resumeGone, standardFault, targetJob, tutorLeft, tutorQuestionFault, withChoice } from '@domain/tutors/orderForm'
 import { serviceTypes, tutorOrderTypes } from '@domain/tutors/serviceIds'
 import { standardOffers } from '@domain/tutors/services'
 import { Refusal, refuseIf } from '../../refusals'
@@ -40,7 +40,7 @@ interface OrderContext {
   orderFee?: number
   shareUserId: number
 }
-type RequestedService = Choice & { serviceId: number }
+type RequestedService = ServiceChoice & { serviceId: number }
 export interface OrderRequest extends OrderContext {
   tutorId: number
   services: RequestedService[]
@@ -136,7 +136,7 @@ export class TutorSales {
     const { workYear } = orders.find(order => order.workYear > Number(hasGraduated)) ?? fromProfile
     // The account's phone number is newer than that of the last order.
     const userPhone = buyer.tel || last.userPhone
-    return { ...last, userPhone, workYear, ...wantedJob(orders.find(order => order.targetPosition) ?? fromProfile) }
+    return { ...last, userPhone, workYear, ...targetJob(orders.find(order => order.targetPosition) ?? fromProfile) }
   }
 
   /** The tutor's share of a fee, from 0 to 1. */
@@ -206,7 +206,7 @@ export class TutorSales {
     return this.saveOrder(buyer, { tutorId, serviceType, customer, images: [], ifIncluded }, chosen, context)
   }
 
-  private resumesIn({ customer, services }: { customer: CustomerInfo, services: Pick<Choice, 'userSubmitCvId'>[] }) {
+  private resumesIn({ customer, services }: { customer: CustomerInfo, services: Pick<ServiceChoice, 'userSubmitCvId'>[] }) {
     return [customer.submitCvId, ...services.map(({ userSubmitCvId }) => userSubmitCvId)].filter(Boolean)
   }
 
@@ -225,7 +225,7 @@ export class TutorSales {
     const offer = this.offers(tutorId).find(isQuestion)
     if (!offer)
       throw new Refusal('该导师暂不接受图文咨询')
-    refuseIf(questionFault(question))
+    refuseIf(tutorQuestionFault(question))
     const own = images.flatMap(url => this.services.files.find(url, buyer)?.url ?? [])
     return this.saveOrder(
       buyer,
@@ -329,7 +329,7 @@ export class TutorSales {
 
   /** Tutors who offer a standard service, live in the wanted country, and have express delivery if it is wanted. */
   private availableTutors(
-    { serviceFixedId, ifExpedited }: Pick<ServiceOffer, 'serviceFixedId'> & Pick<Choice, 'ifExpedited'>,
+    { serviceFixedId, ifExpedited }: Pick<ServiceOffer, 'serviceFixedId'> & Pick<ServiceChoice, 'ifExpedited'>,
     { ifForeignTutor = 0 }: Pick<CustomerInfo, 'ifForeignTutor'>,
     buyer: { id: number },
   ) {

@@ -8,7 +8,7 @@ import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/date
 import { incomeTypes } from '@domain/money/earnings'
 import { orderTypes, yuan } from '@domain/money/orders'
 import { orderStates } from '@domain/money/orderStates'
-import { titleOf } from '@domain/resumes/fileName'
+import { resumeTitle } from '@domain/resumes/fileName'
 import { feeShare } from '@domain/tutors/fees'
 import {
   agreedEnd,
@@ -142,7 +142,7 @@ export class TutorWork {
     const resume = this.services.resumes.records.get(id)
     if (resume?.userId !== owner.id || !resume.delFlag)
       return 0
-    const resumeName = titleOf(resume, this.services.resumes.basic(id))
+    const resumeName = resumeTitle(resume, this.services.resumes.basic(id))
     return this.services.resumes.copy(resume, { delFlag: 0, ifOnline: 0, resumeName }).id
   }
 

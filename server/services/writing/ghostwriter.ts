@@ -8,7 +8,7 @@ import { jobAt } from '../professions/jobsMeant'
 import { jobTitleFor, roleInSentence } from '../professions/jobTitles'
 import { entries, hasWord, isEnglish, patternFor, trades } from './drafts'
 import { englishSentences, plainSentence, sentenceFor } from './keywords'
-import { authorOf, pointsOf, splitList } from './spoken/points'
+import { authorWithJob, pointsOf, splitPoints } from './spoken/points'
 import { reworded } from './wording/reworded'
 import { aroundQuotations } from './wordLists'
 
@@ -91,7 +91,7 @@ const presentSubject = /^I (?!.*\bI\b)(?:also |usually |often )?(?!(?:am|was|hav
 
 function englishLines(facts: EntryFacts, keywords: string[]) {
   const match = tradeOf(facts)
-  const ownLines = splitList(facts.told)
+  const ownLines = splitPoints(facts.told)
     .split(/[\n。；;]|\.\s/)
     // On phones, many people write "i" for "I".
     .map(line => line.trim().replace(/\bi(?=[ '’])/g, 'I'))
@@ -105,7 +105,7 @@ function englishLines(facts: EntryFacts, keywords: string[]) {
 
 function chineseLines(facts: EntryFacts, keywords: string[]) {
   const work = facts.role || (isOwnWork(facts) ? facts.jobName : '')
-  const author = authorOf(work)
+  const author = authorWithJob(work)
   const match = tradeOf(facts)
   const sentenceOf = (keyword: string) => sentenceFor(keyword, match.trade, author)
   const lines = pointsOf(facts.told, work)

@@ -11,7 +11,7 @@ export function listsAndRows(text: string) {
 export const escaped = (word: string) => word.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')
 
 /** A pattern for any of the words. Longer ones come first. */
-export const oneOf = (words: string[]) =>
+export const anyOfPattern = (words: string[]) =>
   `(?:${words
     .toSorted((a, b) => b.length - a.length)
     .map(escaped)

@@ -2,7 +2,7 @@ import type { CallReply } from '@domain/calls'
 import type { FieldVersions } from '@domain/fieldVersions'
 import type { ArticleInfo, ArticleText, InterviewFacts } from '@domain/records'
 import { articleStates } from '@domain/community/states'
-import { isBlank, textLength } from '@domain/community/writing'
+import { editorTextLength, isBlank } from '@domain/community/writing'
 import { computed, ref } from 'vue'
 import { newId } from '@/common/sendOnce'
 import { useServerDraft } from '@/common/serverDraft'
@@ -54,7 +54,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
         more.id ? 'app/article/articleinfo/update' : 'app/article/articleinfo/save',
         {
           ...fields,
-          ...(content !== undefined && { wordsNum: textLength(content) }),
+          ...(content !== undefined && { wordsNum: editorTextLength(content) }),
           ...(topics && { tagList: topics }),
           from,
           ...(linkApplyId && { linkApplyId, projectType }),

@@ -1,6 +1,6 @@
 import type { CallReply } from '@domain/calls'
 import type { Question } from '@domain/records'
-import type { Fields } from '@/common/service'
+import type { CallArguments } from '@/common/service'
 import { addDays, currentTime, formatDate } from '@domain/dates'
 import { isLoggedIn } from '@/common/login'
 import { http, httpNoToken } from '@/common/service'
@@ -20,7 +20,7 @@ type ListPath
     | 'project/questioninfo/getMyQuestionListV2'
 
 /** Loads a list as the signed-in user, if there is one: authors see more of their own posts. */
-export const loadAs = <P extends ListPath>(path: P, ...fields: Fields<P>) =>
+export const loadAs = <P extends ListPath>(path: P, ...fields: CallArguments<P>) =>
   (isLoggedIn() ? http : httpNoToken).get(path, ...fields)
 
 /** Lets authors edit or delete a post. Returns whether it was deleted. */

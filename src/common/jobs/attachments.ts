@@ -1,7 +1,7 @@
 import type { FileCollection, ListedResume } from '@domain/records'
 import { nameParts } from '@domain/jobs/jobApplications'
 import { attachmentTypes } from '@domain/jobs/states'
-import { titleOf, tutorNoteIn } from '@domain/resumes/fileName'
+import { resumeTitle, tutorNoteIn } from '@domain/resumes/fileName'
 import { newResume } from '@domain/resumes/newResume'
 import { message, withSpinner } from '@/platform/dialogs'
 import { chooseFiles } from '@/platform/files'
@@ -52,13 +52,13 @@ export async function addAttachment() {
 
 /** A resume as an attachment of all applications. If it has no name of its own, it gets that of its owner. */
 export function attachedResume({ id, resumeName, ownerName, lang, gmtModify }: ListedResume): FileCollection {
-  const name = resumeName === newResume.resumeName ? titleOf({ resumeName, lang }, { name: ownerName }) : resumeName
+  const name = resumeName === newResume.resumeName ? resumeTitle({ resumeName, lang }, { name: ownerName }) : resumeName
   const file = { name, suffix: 'pdf', size: 0, url: '', fileType: attachmentTypes.resume }
   return { id: '', cvId: id, ...file, ifDefault: 0, gmtCreate: gmtModify, gmtModify }
 }
 
 /** A resume as the attachment of a single mail. Employers see its name, so that doesn't contain the user's notes. */
 export function mailedResume(resume: ListedResume): MailFile {
-  const name = `${titleOf(resume, { name: resume.ownerName })}(${resume.lang ? '英文' : '中文'})`
+  const name = `${resumeTitle(resume, { name: resume.ownerName })}(${resume.lang ? '英文' : '中文'})`
   return { cvId: resume.id, name, suffix: 'pdf', url: '', note: tutorNoteIn(resume) }
 }

@@ -42,7 +42,7 @@ const pagesFromMine: Record<string, string | undefined> = {
 }
 
 /** Opens the page on which a task is done. */
-export function openTask({ taskName }: { taskName: string }, isMine = false) {
+export function openPointTask({ taskName }: { taskName: string }, isMine = false) {
   const page = isMine && pagesFromMine[taskName]
   return page ? openPage(page) : places[taskName]?.go()
 }

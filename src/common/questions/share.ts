@@ -1,13 +1,13 @@
 import type { Interview, ShownInterviewReply } from '@domain/records'
 import { truncateText } from '@domain/excerpts'
-import { defaultQuestionText, questionPicture as picture } from '@domain/questions/invitations'
+import { defaultQuestionText, questionPicturePath } from '@domain/questions/invitations'
 import { plainText } from '@domain/richText'
 import { CDN_FILE_URL, WEIXIN_SHARE_HOST } from '@/common/config'
 
 const excerpt = (html: string) => truncateText(plainText(html), 30)
 
 /** The picture of shared links to questions and tests. */
-export const questionPicture = CDN_FILE_URL + picture
+export const questionPicture = CDN_FILE_URL + questionPicturePath
 
 /** A link to a question, or to one answer, with the text of its preview. */
 export function sharedQuestion({ id, question, questionDesc, companyName }: Interview, reply?: ShownInterviewReply) {

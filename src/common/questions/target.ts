@@ -53,7 +53,7 @@ declare module '@/platform/storage' {
 }
 
 /** Opens the page for writing a job description, with the unsaved text if there is one for the same job. */
-export function describeJob(page: string, job: DescribedJob) {
+export function openJobDescription(page: string, job: DescribedJob) {
   const last = storage.get('describedJob')
   const isSame = last && JSON.stringify({ ...last, text: '', made: undefined }) === JSON.stringify({ ...job, text: '' })
   storage.set('describedJob', { ...job, ...isSame && { made: last.made, text: job.text || last.text } })

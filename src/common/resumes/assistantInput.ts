@@ -6,7 +6,7 @@ import { sections } from '@domain/resumes/sections'
 import { isEmptyHtml } from '@domain/richText'
 import { address } from '@/platform/address'
 import { storage } from '@/platform/storage'
-import { findEntry, keyOf } from './editedEntry'
+import { entryKey, findEntry } from './editedEntry'
 import { rowOf } from './resumeCache'
 import { assistantSections, newWritingInfo } from './writingHelp'
 
@@ -21,7 +21,7 @@ export function assistantInput(
   text: string,
   editor = address(`pages/packageA/${section}/editDescribe`, { resumeId: resume.id }),
 ): WritingInfo {
-  const entry = keyOf(section, item)
+  const entry = entryKey(section, item)
   const { name, role } = sections[section]
   // The entry's form may not be saved yet.
   const own: Partial<SectionEntry> = { ...!item.borrowed && item, ...storage.get(`draft.${entry}`) || {} }
@@ -49,7 +49,7 @@ export function lastAssistantInput() {
   if (!resume || !last || !last.section || !(last.section in assistantSections))
     return
   const { section } = last
-  const item = findEntry(resume, section, keyOf(section, last))
+  const item = findEntry(resume, section, entryKey(section, last))
   if (item?.id)
     return assistantInput(resume, section, item, withoutSentences(String(item[sections[section].text] ?? ''), item.borrowedText ?? ''))
 }

@@ -1,7 +1,7 @@
 import type { Problem } from '@domain/resumes/resumeProblems'
 import type { Query } from '@/platform/address'
 import { withoutBorrowed } from '@domain/resumes/borrowed'
-import { titleOf } from '@domain/resumes/fileName'
+import { resumeTitle } from '@domain/resumes/fileName'
 import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from '@/common/config'
 import { http } from '@/common/service'
 import { loadSession, session } from '@/common/session'
@@ -87,7 +87,7 @@ export async function confirmSending(
     const problems = findProblems(printedResume, { forEmployers: reader === '招聘方', isAnswerable, graduationYear: session.user?.graduationYear })
       // The user may have ignored hidden contact details for a link. Before an application, they are asked every time.
       .filter(problem => (isSent && problem.fault === 'hidden') || !ignored.includes(keyOf(id, problem)))
-    return { id, title: titleOf(printedResume.resume, printedResume.basic), problems }
+    return { id, title: resumeTitle(printedResume.resume, printedResume.basic), problems }
   }))
   const unfinished = resumes.filter(({ problems }) => problems.length)
   // If resumes are attached, `findProblems` has already reported a missing email address.

@@ -29,7 +29,7 @@ const storeLastEdited = (section: SectionKey, { id, begun }: Partial<SectionEntr
  * Identifies an entry in the address of its editor and in the names of its drafts. A new entry has no id: it gets an
  * idempotency key (`begun`), and keeps that when it is saved.
  */
-export const keyOf = (section: SectionKey, { begun, id }: Partial<SectionEntry>) => begun || `${section}-${id}`
+export const entryKey = (section: SectionKey, { begun, id }: Partial<SectionEntry>) => begun || `${section}-${id}`
 
 /**
  * Finds an entry by its key or id. A new entry that isn't saved yet is returned with its key only, and a deleted one as
@@ -40,7 +40,7 @@ export function findEntry(resume: Resume, section: SectionKey, key = ''): Partia
   // These sections consist of a single text.
   if (sections[section].form === 'text' && items.length)
     return items[0]
-  const saved = items.find(item => [keyOf(section, item), String(item.id)].includes(key))
+  const saved = items.find(item => [entryKey(section, item), String(item.id)].includes(key))
   const isUnsaved = !saved && key.startsWith(`new-${section}-${resume.id}-`)
   if (!isUnsaved)
     return saved
@@ -68,14 +68,14 @@ export function useEditedEntry(section: SectionKey) {
   const last = storage.get('currentModuleItem') || {}
   const isNew = query.operation === 'add' || query.from === 'moduleList'
   // Links from other apps have the id in one of the older fields. Without any, it is the entry that was edited last.
-  const named = query.entry ?? query.entryId ?? query.id ?? query.currentModuleId ?? keyOf(section, last)
+  const named = query.entry ?? query.entryId ?? query.id ?? query.currentModuleId ?? entryKey(section, last)
   // The cached resume lacks an entry that another device has added or deleted. The page loads it by its id.
   const uncached: Partial<SectionEntry> = { id: Number(query.entry?.split('-')[1]), resumeId: resume.id }
   const found = findEntry(resume, section, isNew ? undefined : named) ?? (uncached.id ? uncached : undefined)
   const customModuleId = section === 'custom'
     ? rowOf(resume, section, found?.customModuleId ?? query.customModuleId)?.id
     : undefined
-  const key = found ? keyOf(section, found) : newKey(resume, section, customModuleId)
+  const key = found ? entryKey(section, found) : newKey(resume, section, customModuleId)
 
   /** New entries come last in their section. New schools come first, except while the user creates an online resume. */
   const newEntry = (): Partial<SectionEntry> => ({
@@ -157,7 +157,7 @@ export async function saveEntry(
 /** The draft of an entry's text. The editor for the text and the one for the whole entry share it. */
 export function useEntryText(section: SectionKey, entry: Partial<SectionEntry>) {
   const { text } = sections[section]
-  const { save, ...draft } = useDraft(`${keyOf(section, entry)}-text`, { html: String(entry[text] ?? '') }, { assumedRecord: true })
+  const { save, ...draft } = useDraft(`${entryKey(section, entry)}-text`, { html: String(entry[text] ?? '') }, { assumedRecord: true })
   return {
     ...draft,
     save: () => save(({ html }, { typedOver }) => saveEntry(section, entry, {
@@ -172,5 +172,5 @@ export function useEntryText(section: SectionKey, entry: Partial<SectionEntry>) 
 export async function deleteEntry(section: SectionKey, entry: Partial<SectionEntry>) {
   await http.post(sections[section].paths.update, { id: entry.id!, delFlag: 0 })
   for (const part of ['', '-text'])
-    forgetDraft(keyOf(section, entry) + part)
+    forgetDraft(entryKey(section, entry) + part)
 }

@@ -3,7 +3,7 @@ import type { Advice } from '@domain/resumes/advice'
 import { sectionEntries } from '@domain/resumes/sectionEntries'
 import { sections } from '@domain/resumes/sections'
 import { openPage } from '@/platform/pages'
-import { keyOf } from './editedEntry'
+import { entryKey } from './editedEntry'
 import { cacheResume } from './resumeCache'
 
 /** The pages for each form of section: the first one, and the editor for a single entry. */
@@ -36,7 +36,7 @@ export function openSection(resume: Resume, row: ResumeSection, { itemId, ofText
     operation: isNew ? 'add' : undefined,
     resumeId: resume.id,
     customModuleId: section === 'custom' ? row.id : undefined,
-    entry: item && keyOf(section, item),
+    entry: item && entryKey(section, item),
     field,
   })
 }

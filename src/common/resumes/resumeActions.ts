@@ -1,7 +1,7 @@
 import type { ListedResume, Resume } from '@domain/records'
 import type { Query } from '@/platform/address'
 import { refusals } from '@domain/money/memberships'
-import { titleOf } from '@domain/resumes/fileName'
+import { resumeTitle } from '@domain/resumes/fileName'
 import { resumePicture } from '@domain/resumes/linkTexts'
 import { newResume } from '@domain/resumes/newResume'
 import {
@@ -86,7 +86,7 @@ async function downloadResume(resume: ListedResume, tab: ResumeTab) {
 async function shareResume({ id, desId, ...resume }: ListedResume) {
   if (!await confirmSending([id], { asLink: true }))
     return
-  const title = titleOf(resume, (await http.get(API_GET_CV_BASIC_INFO, { resumeId: id })).cvBasicEntity)
+  const title = resumeTitle(resume, (await http.get(API_GET_CV_BASIC_INFO, { resumeId: id })).cvBasicEntity)
   const url = `${WEIXIN_SHARE_HOST}/pages/cv/shareCv?cvId=${desId}`
   await share({ title, text: title, url, picture: CDN_FILE_URL + resumePicture })
 }

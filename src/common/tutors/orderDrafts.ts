@@ -1,5 +1,5 @@
 import type { ServiceOrder } from '@domain/records'
-import type { Choice } from '@domain/tutors/orderForm'
+import type { ServiceChoice } from '@domain/tutors/orderForm'
 import { orderStates } from '@domain/money/orderStates'
 import { isQuestion } from '@domain/tutors/items'
 import { resumeLanguage, tutorLeft } from '@domain/tutors/orderForm'
@@ -46,7 +46,7 @@ export function copyToOrderForm(order: ServiceOrder) {
     const { serviceId, ifExpedited, gmtReservation, reservationStart, originalLetter } = service
     const hasOwnResume = resumeLanguage(service) !== undefined
     const userSubmitCvId = (hasOwnResume && service.userOrderRelateInfoEntity.submitOriginalCvId) || 0
-    const choice: Choice = { ifExpedited, gmtReservation, reservationStart, originalLetter, userSubmitCvId }
+    const choice: ServiceChoice = { ifExpedited, gmtReservation, reservationStart, originalLetter, userSubmitCvId }
     return [`${tutorId}-${serviceId}`, choice]
   })
   storage.set(key, {

@@ -9,8 +9,8 @@ const looks = [
 export type Look = typeof looks[number]
 
 /** All videos of a course have the same look. */
-export const lookOf = (courseId: number) => looks[courseId % looks.length]
+export const lessonLook = (courseId: number) => looks[courseId % looks.length]
 
 export const fontFamily = '"Noto Sans SC", sans-serif'
 export const textColour = '#1F2329'
-export const mutedColour = '#5A6069'
+export const secondaryTextColour = '#5A6069'

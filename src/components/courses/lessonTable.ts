@@ -1,5 +1,5 @@
 import type { Look } from './lessonLook'
-import { fontFamily, mutedColour, textColour } from './lessonLook'
+import { fontFamily, secondaryTextColour, textColour } from './lessonLook'
 
 /** Prefixes in a cell: "*" highlights it, "'" turns a number into text, and "#40" is a bar of 40 percent. */
 const withoutPrefixes = (cell: string) => cell.replace(/^\*?'?/, '')
@@ -65,7 +65,7 @@ export function drawTable(context: CanvasRenderingContext2D, rows: string[][], a
         context.fillRect(left, high, width, row)
       }
       context.globalAlpha = progress
-      context.fillStyle = isMarked ? look.accent : barOf(cell) ? '#AEB6C2' : isHead ? mutedColour : textColour
+      context.fillStyle = isMarked ? look.accent : barOf(cell) ? '#AEB6C2' : isHead ? secondaryTextColour : textColour
       const inner = width - gap * 2
       if (barOf(cell))
         return context.fillRect(left + gap, high + row * 0.24, inner * barOf(cell) / 100 * progress, row * 0.52)

@@ -1,6 +1,6 @@
 import type { Drawing, Scene, Story } from '@domain/courses/story'
 import { BufferTarget, CanvasSource, Mp4OutputFormat, Output, QUALITY_MEDIUM } from 'mediabunny'
-import { fontFamily, lookOf, mutedColour, textColour } from './lessonLook'
+import { fontFamily, lessonLook, secondaryTextColour, textColour } from './lessonLook'
 import { drawTable } from './lessonTable'
 
 /** The video is watched on phones: letters are big, and each slide has only one thought. */
@@ -31,7 +31,7 @@ class Painter {
   ) {
     this.context = canvas.getContext('2d', { alpha: false })!
     this.context.scale(canvas.width / width, canvas.height / height)
-    this.look = lookOf(story.colour)
+    this.look = lessonLook(story.colour)
   }
 
   private font(size: number, weight = 700, family = fontFamily) {
@@ -219,7 +219,7 @@ class Painter {
     const lead = this.fitText([{ text: head, from, to }], width - edge * 2 - 190, 130, 44)
     const top = (height - bubbleHeight + (head ? lead.textHeight : 0)) / 2
     if (head)
-      this.write(lead.lines, lead.size, edge + 190, top - lead.textHeight - 24, now, mutedColour)
+      this.write(lead.lines, lead.size, edge + 190, top - lead.textHeight - 24, now, secondaryTextColour)
     // A person with a speech bubble.
     this.disc(edge + 70, top + bubbleHeight - 96, 46, look.accent)
     context.fillStyle = look.accent
@@ -272,7 +272,7 @@ class Painter {
         const isHere = index === step
         this.disc(edge + 36 + index * gap, 134, isHere ? 44 : 34, index <= step ? look.accent : look.shape)
         context.textAlign = 'center'
-        context.fillStyle = index <= step ? '#fff' : mutedColour
+        context.fillStyle = index <= step ? '#fff' : secondaryTextColour
         this.font(isHere ? 48 : 36)
         context.fillText(String(index + 1), edge + 36 + index * gap, isHere ? 152 : 147)
         context.textAlign = 'left'

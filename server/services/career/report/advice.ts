@@ -12,7 +12,7 @@ import { similarJobs } from '../../professions/similarJobs'
 import { interestsOfJob, jobEntries, majorEntries } from '../library'
 import { goalJob, isPupil } from './facts'
 import { certificateFor, degreeAbove, needsNoDegree, practiceFor, routeFrom } from './rules'
-import { certificateIn, countRight, degreeName, degreeOf, yearsAs } from './scores'
+import { certificateIn, countRight, degreeName, highestDegreeOf, yearsAs } from './scores'
 
 type AdviceRow = [key: AxisKey, text: string | false | undefined]
 
@@ -50,7 +50,7 @@ function adviceOnCharacter(facts: ReportFacts, isNewToJob: boolean) {
   const { job, interests, isStudent } = facts
   const goal = goalJob(facts)
   const [strongest] = strongestFirst(interests)
-  const degree = isStudent ? '' : degreeOf(facts)
+  const degree = isStudent ? '' : highestDegreeOf(facts)
   const isOpen = (other: Job) =>
     !certificateFor(other) && !degreeAbove(degree, other) && (isStudent || other.nameThree !== '选调生')
   const other = interestsOfJob(goal)[0] === strongest
@@ -130,7 +130,7 @@ function adviceForOthers(facts: ReportFacts, isNewToJob: boolean): AdviceRow[] {
 /** What to do this month: first what the job requires, then something for each low score, the lowest first. */
 export function adviceOf(facts: ReportFacts, scores: ReturnType<typeof scoresByAxis>): ReportAdvice[] {
   const { job, goalMajor, isStudent } = facts
-  const degree = degreeOf(facts)
+  const degree = highestDegreeOf(facts)
   const needed = degreeAbove(degree, goalJob(facts))
   const { required, held } = certificateIn(facts)
   // Users who have had the job surely have its certificate and degree, even if the resume doesn't mention them.

@@ -97,7 +97,7 @@ interface Sources {
   today: string
 }
 
-export function factsOf({ plan, resume, basic, interests, goals, identityType, today }: Sources): ReportFacts {
+export function reportFactsOf({ plan, resume, basic, interests, goals, identityType, today }: Sources): ReportFacts {
   const [info] = resume.info
   const shown = (key: SectionKey): SectionEntry[] => info[key] ?? []
   const groups = (isWanted: (title: string) => boolean) => shown('skillOrCert')

@@ -27,7 +27,7 @@ function sumPoints(emptyText: string, ...rows: [what: string, points: number][])
 }
 
 /** The user's highest degree, whether finished or not. */
-export const degreeOf = ({ schooling }: ReportFacts) => degreeLevels.findLast(degree => schooling.some(({ level }) => level === degree)) ?? ''
+export const highestDegreeOf = ({ schooling }: ReportFacts) => degreeLevels.findLast(degree => schooling.some(({ level }) => level === degree)) ?? ''
 /** 高中 includes vocational schools of the same level. */
 export const degreeName = (degree: string) => degree === '高中' ? '高中阶段' : degree
 
@@ -146,7 +146,7 @@ function scorePractice(facts: ReportFacts): Score {
 }
 
 export function scoresByAxis(facts: ReportFacts): Record<AxisKey, Score> {
-  const degree = degreeOf(facts)
+  const degree = highestDegreeOf(facts)
   return {
     eduCompSc: sumPoints('简历里没写学历', [`学历按${degreeName(degree)}算`, pointsOfDegree[degree] ?? 0]),
     cogSc: scoreKnowledge(facts),

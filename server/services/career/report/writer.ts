@@ -9,7 +9,7 @@ import { industryEntries, jobEntries, majorEntries } from '../library'
 import { adviceOf } from './advice'
 import { goalJob, isPupil } from './facts'
 import { citySize } from './rules'
-import { certificateIn, countRight, degreeOf, scoresByAxis, yearsAs } from './scores'
+import { certificateIn, countRight, highestDegreeOf, scoresByAxis, yearsAs } from './scores'
 import { talkOf } from './talk'
 
 /*
@@ -79,7 +79,7 @@ export function writeReport(facts: ReportFacts): WrittenReport {
     scores: Object.fromEntries(axes.map(({ key, score }) => [key, score])) as WrittenReport['scores'],
     content: {
       date: today,
-      owner: { userName: name, schoolName: schooling[0]?.school ?? '', degree: degreeOf(facts) },
+      owner: { userName: name, schoolName: schooling[0]?.school ?? '', degree: highestDegreeOf(facts) },
       job,
       major: goalMajor,
       industry,

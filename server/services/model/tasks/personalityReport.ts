@@ -1,5 +1,5 @@
 import { escapeHtml, plainText } from '@domain/richText'
-import { list, paragraph } from '../../personality/chapters'
+import { htmlList, htmlParagraph } from '../../personality/chapters'
 import { writeAnalyses } from '../../personality/report'
 import { modelTask } from '../modelTask'
 import { unfoundedClaims } from '../unfoundedClaims'
@@ -31,11 +31,11 @@ analyses是按规则写的初稿，判断不变，写得更具体、更连贯。
       answer[name].length && !unfoundedClaims(answer[name].join('\n'), facts).length
         ? headingOf(ruleReport[name]) + format(answer[name].map(escapeHtml))
         : ruleReport[name]
-    const paragraphs = (lines: string[]) => lines.map(line => paragraph(line)).join('')
+    const paragraphs = (lines: string[]) => lines.map(line => htmlParagraph(line)).join('')
     return {
       ...ruleReport,
       feasibility: sectionOf('feasibility', paragraphs),
-      careerPlan: sectionOf('careerPlan', list),
+      careerPlan: sectionOf('careerPlan', htmlList),
       development: sectionOf('development', paragraphs),
     }
   },

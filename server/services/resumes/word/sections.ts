@@ -1,4 +1,4 @@
-import type { Line, Paragraph, PrintedEntry, ResumeTree, Run } from '@domain/resumes/paper/tree'
+import type { Paragraph, PrintedEntry, PrintedLine, ResumeTree, Run } from '@domain/resumes/paper/tree'
 import type { IParagraphOptions, ParagraphChild } from 'docx'
 import { mutedColour } from '@domain/resumes/paper/colours'
 import { lengthOf } from '@domain/resumes/paper/richText'
@@ -32,7 +32,11 @@ interface Column { width: number, style: ResumeTree['style'], lists: number }
 const isDetail = (part?: string) => part === 'dates' || part === 'city'
 
 /** A line of cells, aligned by tab stops. If a text is too long for its cell, only the last cell keeps its tab stop. */
-function cellsParagraph({ cells, italic }: Line, { width, style }: Column, options: Partial<IParagraphOptions> = {}) {
+function cellsParagraph(
+  { cells, italic }: PrintedLine,
+  { width, style }: Column,
+  options: Partial<IParagraphOptions> = {},
+) {
   const last = cells.length - 1
   const spare = cells.map(({ runs, width: share }) => width * share / 100 - lengthOf(runs) * twips(style.fontSize))
   // Text before the dates may extend into their free space.
@@ -76,7 +80,7 @@ function groupParagraphs({ text: paragraphs }: PrintedEntry, column: Column) {
 }
 
 /** Dates that have their own column on the page go to the right margin. */
-function withDates(cells: Line['cells'], dates: Run[]): Line {
+function withDates(cells: PrintedLine['cells'], dates: Run[]): PrintedLine {
   const narrower = cells.map(cell => ({ ...cell, width: cell.width * 0.76, align: 'left' as const }))
   return { cells: [...narrower, { width: 24, align: 'right', runs: dates, part: 'dates' }] }
 }

@@ -26,7 +26,7 @@ const number = /[\d二两三四五六七八九十百千万几半]/
 const uncertainActivity = /[想学没不]|打算|准备|有时|偶尔/
 
 /** Puts each point of a list on a line of its own. Numbers must be in order, so that 卖车 15、 or Vue 3.x begin none. */
-export function splitList(text: string) {
+export function splitPoints(text: string) {
   let last = 0
   return text.replace(listMark, (match, number = last + 1) => {
     if (Number(number) !== last + 1)
@@ -52,7 +52,7 @@ function linesOf(sentence: string, author: Author, place: number) {
   return isList ? lines : [{ text: lines.map(({ text }) => text).join('，'), asks: lines.at(-1)!.asks }]
 }
 
-export function authorOf(job: string): Author {
+export function authorWithJob(job: string): Author {
   const knownJob = jobMeant(job)
   const profession = knownJob && professionOf(knownJob)
   return { groups: profession ? [profession.nameOne, profession.nameTwo] : [] }
@@ -68,8 +68,8 @@ const tools = new Map(lists['@tools'].map(name => [name.toLowerCase(), name]))
  * in phrases.tsv.
  */
 export function pointsOf(spoken: string, job: string) {
-  const author = authorOf(job)
-  const lines = aroundQuotations(splitList(spoken), (text) => {
+  const author = authorWithJob(job)
+  const lines = aroundQuotations(splitPoints(spoken), (text) => {
     const lines = withoutPrivate(text).split(sentenceEnd).flatMap((sentence, place) => linesOf(sentence, author, place))
     const toAsk = number.test(text)
       ? []

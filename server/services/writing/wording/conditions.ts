@@ -1,11 +1,11 @@
 import type { Rule } from './rules'
 import { escaped } from '../wordLists'
-import { clauseEnds, Line } from './line'
+import { clauseEnds, LineOfWords } from './line'
 import { lists } from './rules'
 
 /** A place where the phrase of a rule occurs in a line. */
 export interface Match {
-  line: Line
+  line: LineOfWords
   start: number
   end: number
   /** The text that each slot of the rule stands for in this line. */
@@ -16,7 +16,7 @@ export interface Match {
 const isLatin = (word: string) => /^[a-z]/i.test(word)
 
 /** Whether this word begins here. It must be a whole word, unless it is a number. */
-function begins(line: Line, place: number, word: string) {
+function begins(line: LineOfWords, place: number, word: string) {
   if (isLatin(word))
     return new RegExp(`^\\s*${escaped(word)}(?!\\w)`, 'i').test(line.text.slice(place))
   const end = place + word.length
@@ -26,7 +26,7 @@ function begins(line: Line, place: number, word: string) {
 }
 
 /** Whether a suffix follows that makes another word of the one before: 负责人, 积极性. */
-export function hasSuffix(line: Line, place: number) {
+export function hasSuffix(line: LineOfWords, place: number) {
   return lists['@tail'].includes(line.wordAt(place).replace(/的$/, ''))
 }
 
@@ -34,7 +34,7 @@ const includes = (text: string, word: string) =>
   isLatin(word) ? new RegExp(`(?<!\\w)${escaped(word)}(?!\\w)`, 'i').test(text) : text.includes(word)
 
 /** Whether a clause begins with something that the user does: 每天…, 整理…. */
-const isDeed = (clause: string) => lists['@do'].some(word => begins(new Line(clause), 0, word))
+const isDeed = (clause: string) => lists['@do'].some(word => begins(new LineOfWords(clause), 0, word))
 
 type Condition = (match: Match & { before: string, rest: string }, words: string[]) => boolean
 

@@ -7,7 +7,7 @@ export const clauseEndSource = `(?:${clauseEnds.source})`
 const atClauseEnd = new RegExp(`^${clauseEndSource}`)
 
 /** A line with its words, and the positions where words begin. */
-export class Line {
+export class LineOfWords {
   readonly words: readonly string[]
   readonly starts: Set<number>
 

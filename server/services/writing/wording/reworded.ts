@@ -1,11 +1,11 @@
 import type { Rule } from './rules'
 import { aroundQuotations } from '../wordLists'
 import { hasSuffix, meetsConditions } from './conditions'
-import { Line } from './line'
+import { LineOfWords } from './line'
 import { lists, rules, verbForms, verbs } from './rules'
 
 /** Whether a captured text can be moved: whole words, and no negation such as 采购不是我负责的, which would be lost. */
-function isMovable(line: Line, start: number, caught: string) {
+function isMovable(line: LineOfWords, start: number, caught: string) {
   const end = start + caught.length
   const words = line.between(start, end)
   return (
@@ -30,7 +30,7 @@ function fillIn({ becomes, slots }: Rule, caught: string[]) {
 }
 
 /** Applies a rule to the first place that it fits, if any. */
-function applyRule(rule: Rule, line: Line): string | undefined {
+function applyRule(rule: Rule, line: LineOfWords): string | undefined {
   const { text } = line
   const mayEndInWord = rule.conditions.some(([name]) => name === 'within-word')
   rule.search.lastIndex = 0
@@ -70,7 +70,7 @@ function improved(sentence: string) {
   const langRules = rules().filter(rule => rule.lang === lang)
   for (let round = 0, before = ''; round < 5 && before !== text; round++) {
     before = text
-    let line = new Line(text)
+    let line = new LineOfWords(text)
     for (const rule of langRules) {
       for (
         let changed = applyRule(rule, line);
@@ -78,7 +78,7 @@ function improved(sentence: string) {
         changed = applyRule(rule, line)
       ) {
         text = changed
-        line = new Line(text)
+        line = new LineOfWords(text)
       }
     }
   }

@@ -1,5 +1,5 @@
 import { lazy } from '../../../utils/lazy'
-import { escaped, listsAndRows, oneOf } from '../wordLists'
+import { anyOfPattern, escaped, listsAndRows } from '../wordLists'
 import { clauseEndSource } from './line'
 import table from './rules.tsv?raw'
 
@@ -41,14 +41,14 @@ const number = '(?:\\d[\\d.,]*|[一二两三四五六七八九十百千万几半
 const slotPatterns: Record<string, string> = {
   '~': `${withinClause}+?`,
   // 保养, 检查和维修
-  'action': `${oneOf(lists['@act'])}(?:和${oneOf(lists['@act'])})*`,
+  'action': `${anyOfPattern(lists['@act'])}(?:和${anyOfPattern(lists['@act'])})*`,
   // What is done for people: 护理, 培训
-  'care': `${oneOf(lists['@care'])}(?:和${oneOf(lists['@care'])})*`,
+  'care': `${anyOfPattern(lists['@care'])}(?:和${anyOfPattern(lists['@care'])})*`,
   // 30多个, 两台
-  'amount': `${number}${oneOf(lists['@measure'])}`,
+  'amount': `${number}${anyOfPattern(lists['@measure'])}`,
   // 三个小程序: a number of things that somebody has made
-  'pieces': `${number}${oneOf(lists['@piece'])}${withinClause}*`,
-  ...Object.fromEntries(verbForms.map((name, form) => [name, oneOf(verbs.map(verb => verb[form]))])),
+  'pieces': `${number}${anyOfPattern(lists['@piece'])}${withinClause}*`,
+  ...Object.fromEntries(verbForms.map((name, form) => [name, anyOfPattern(verbs.map(verb => verb[form]))])),
 }
 
 function ruleOf(row: string): Rule {

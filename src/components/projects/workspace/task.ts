@@ -73,7 +73,7 @@ const looks: Record<number, TaskLook> = {
   [workspaceTaskIds.resumeMembership]: { icon: 'i-tabler-crown', page: '/pages/user/member/cvMemberEquity?index=1' },
   [workspaceTaskIds.jobMembership]: { icon: 'i-tabler-briefcase', page: '/pages/user/member/courseEquity?index=0' },
 }
-export const lookOf = (taskId: number) => looks[taskId]
+export const taskLook = (taskId: number) => looks[taskId]
 
 /** The entries of a section of the workspace. */
 export const tasksAt = (section: keyof typeof taskSections, tasks: ProjectTask[]) =>
@@ -95,7 +95,7 @@ function questionIds({ projectType, applyId }: WorkspaceIds, { projectTermId, ca
   return { applyId, linkId: Number(projectType) === projectTypes.soldProgramme ? applyId : projectTermId }
 }
 
-export function openTask({ projectType, linkId, taskId }: ProjectTask, ids: WorkspaceIds, workspace: Workspace) {
+export function openProjectTask({ projectType, linkId, taskId }: ProjectTask, ids: WorkspaceIds, workspace: Workspace) {
   const { page } = looks[taskId]
   if (!page.startsWith(workspacePages))
     return openPage(page)

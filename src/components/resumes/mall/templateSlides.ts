@@ -1,6 +1,6 @@
 import type { StylePair } from '@domain/records'
 import type { Ref } from 'vue'
-import type { Slide } from './TemplateStarter.vue'
+import type { TemplateSlide } from './TemplateStarter.vue'
 import { resumeKinds } from '@domain/resumes/resumeKinds'
 import { templatePicture } from '@domain/resumes/templatePicture'
 import { ref, watch } from 'vue'
@@ -11,7 +11,7 @@ import { chooseByLogin } from '@/common/service'
 const situations = [...resumeKinds.slice(0, 5), resumeKinds[6], resumeKinds[5], resumeKinds[7]]
 
 /** One template for each kind of applicant. */
-export const starters = situations.map(({ name, text, chId, enId }): Slide => ({
+export const starters = situations.map(({ name, text, chId, enId }): TemplateSlide => ({
   tmplId: chId,
   tmplIdEn: enId,
   name,

@@ -3,7 +3,7 @@ import { fonts, largestSize } from '@domain/resumes/paper/fonts'
 import { lockedBy, templateOf } from '@domain/resumes/paper/templates'
 import { titleColours } from '@domain/resumes/paper/titleColours'
 
-export interface Choice {
+export interface StyleOption {
   value: number
   text: string
   icon?: string
@@ -18,7 +18,7 @@ export interface Setting {
   field: keyof ResumeStyle
   /** For a slider. */
   range?: [from: number, to: number, step: number]
-  choices?: Choice[]
+  choices?: StyleOption[]
   colours?: readonly string[]
   /** Title of the popup for choosing a colour. Then the colour's position is stored, starting at 1. */
   heading?: string
@@ -33,7 +33,12 @@ const range = (label: string, field: keyof ResumeStyle, from: number, to: number
   field,
   range: [from, to, step],
 })
-const choice = (label: string, field: keyof ResumeStyle, choices: Choice[], locked: Setting['locked'] = false): Setting => ({ label, field, choices, locked })
+const choice = (
+  label: string,
+  field: keyof ResumeStyle,
+  choices: StyleOption[],
+  locked: Setting['locked'] = false,
+): Setting => ({ label, field, choices, locked })
 
 const greys = ['#000000', '#171717', '#2E2E2E', '#454545', '#5C5C5C', '#737373']
 const whites = ['#FFFFFF', '#E3E3E3', '#CFCFCF', '#B8B8B8', '#A1A1A1', '#8A8A8A']

@@ -19,7 +19,7 @@ interface Subject {
 const excerpt = (html: string) => truncateText(plainText(html), 60) || '[图片]'
 
 /** The content that a message is about, unless it was deleted. */
-export function subjectOf(message: ShownMessage): Subject | undefined {
+export function messageSubject(message: ShownMessage): Subject | undefined {
   const { articleInfo, questionReply, interviewReply, questionInfo } = message
   if (articleInfo) {
     const { id, title, from, userId } = articleInfo
@@ -54,5 +54,5 @@ export function actionText(message: ShownMessage) {
   const { kind, linkType } = message
   const link = Object.values(messageLinks).find(({ content, comment }) => content === linkType || comment === linkType)
   const isOnComment = kind !== 'comment' && link?.content !== linkType
-  return messageKinds[kind].action(isOnComment ? '评论' : subjectOf(message)?.name ?? link?.name ?? '')
+  return messageKinds[kind].action(isOnComment ? '评论' : messageSubject(message)?.name ?? link?.name ?? '')
 }

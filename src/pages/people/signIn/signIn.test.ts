@@ -1,4 +1,4 @@
-import { identities } from '@server/services/people/wechat'
+import { wechatUsers } from '@server/services/people/wechat'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { signOutOnDevice } from '@/common/login'
@@ -423,10 +423,10 @@ it('the code from the authorization page of WeChat remains valid after a connect
 it('a code in a link can\'t switch a signed-in user to another account without asking', async () => {
   const app = await openApp('/pages/my/my', { as: { ...student, nickName: '小红' } })
   const { sessions, users, wechat } = app.services
-  const other = wechat.bind(users.create({}), identities[1])
+  const other = wechat.bind(users.create({}), wechatUsers[1])
   const signedIn = () => sessions.user(storage.get('token'))?.id
   for (const [identity, answer, account] of [[0, '不切换', app.user], [1, '不切换', app.user], [1, '切换', other]] as const) {
-    void openPage('/pages/user/login/bindPhone', { code: wechat.codeFor(identities[identity]) })
+    void openPage('/pages/user/login/bindPhone', { code: wechat.codeFor(wechatUsers[identity]) })
     await app.sees('这个链接会登录另一个账号')
     expect(signedIn()).toBe(app.user.id)
     await app.tap(answer)
@@ -440,7 +440,7 @@ it('a WeChat user with a second account can connect WeChat to the first one, if 
     // This account was connected to another WeChat user before.
     as: { tel, nickName: '橙子' },
     given: ({ coupons, invitations, memberships, points, profiles, users, resumes, wechat }) => {
-      const [empty, other] = [0, 1].map(place => wechat.bind(users.create({}), identities[place]))
+      const [empty, other] = [0, 1].map(place => wechat.bind(users.create({}), wechatUsers[place]))
       coupons.giveWelcomeGift(empty)
       // The second account has a gift that it earned by inviting a friend.
       memberships.giveResume(empty, { days: 7 })
@@ -459,7 +459,7 @@ it('a WeChat user with a second account can connect WeChat to the first one, if 
     await app.tap(name)
     await app.sees(answer)
   }
-  const accounts = identities.slice(0, 2).map(identity => app.services.wechat.account(identity))
+  const accounts = wechatUsers.slice(0, 2).map(identity => app.services.wechat.account(identity))
   expect(accounts).toMatchObject([{ id: app.user.id, nickName: '小满' }, { nickName: '阿哲', bindingWechat: 1 }])
   expect(app.services.profiles.records.count({ name: '小满' })).toBe(0)
   const { coupons, invitations, points, users } = app.services

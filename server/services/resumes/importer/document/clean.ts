@@ -1,4 +1,4 @@
-import { mobile } from '../words/contacts'
+import { mobilePattern } from '../words/contacts'
 import { joinLabels } from '../words/labels'
 
 /** Some PDFs have the radicals ⼯ and ⻓ in place of the characters 工 and 长. */
@@ -67,7 +67,7 @@ export const cleaned = (text: string) => joinLabels(normalized(text)
   .replace(/\w+/g, word => word.replace(/[a-z]/i.test(word) ? /_{3,}/g : /_{2,}|\b_|_\b/g, ' '))
   .replace(spreadNumbers, withoutSpaces)
   // Spaces in a phone number: "女 138 1234 5678 上海", but not "身高175 2018-2022" or "考勤 150 2024 2025".
-  .replace(new RegExp(`(?!\\d{3} (?:\\d{4}-|20[0-3]\\d 20[0-3]\\d))${mobile.source}`, 'g'), '$1$2$3')
+  .replace(new RegExp(`(?!\\d{3} (?:\\d{4}-|20[0-3]\\d 20[0-3]\\d))${mobilePattern.source}`, 'g'), '$1$2$3')
   .replace(spreadUnits, withoutSpaces)
   .replace(spreadTitle, withoutSpaces))
   .replace(spreadName, withoutSpaces)

@@ -4,7 +4,7 @@ import type { Line } from '../document/line'
 import type { Period } from '../words/dates'
 import { endOf } from '@domain/resumes/newestFirst'
 import { sections } from '@domain/resumes/sections'
-import { isWithin } from '../words/dates'
+import { isPeriodWithin } from '../words/dates'
 import { readEntry } from './entry'
 import { linesToHtml } from './html'
 import { datedLines, datedStarts, undatedStarts, withoutEntryBullets } from './starts'
@@ -16,7 +16,7 @@ function withEmployers(jobs: Partial<SectionEntry>[]) {
     && positions.some(({ startTime }) => startTime === job.startTime)
     && positions.some(post => endOf(post) === endOf(job))
   const employers = jobs.map((job, index) => positions.includes(job)
-    ? jobs.slice(0, index).findLast(above => isEmployer(above) && isWithin(job as Period, above as Period))
+    ? jobs.slice(0, index).findLast(above => isEmployer(above) && isPeriodWithin(job as Period, above as Period))
     : undefined)
   return jobs
     .map((job, index) => employers[index] ? { ...job, companyName: employers[index].companyName } : job)

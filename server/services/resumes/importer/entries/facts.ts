@@ -1,4 +1,4 @@
-import type { EntryField } from '../words/labels'
+import type { LabelMeaning } from '../words/labels'
 import { isFreelance } from '@domain/resumes/careerBreaks'
 import { splitOutsideBrackets } from '../../../../utils/splitOutsideBrackets'
 import { degreeIn } from '../words/degrees'
@@ -7,7 +7,7 @@ import { entryFieldFor, labelAndValue } from '../words/labels'
 import { isChinese, looksLike, looksLikeAny } from '../words/looksLike'
 
 /** A part of an entry's heading, such as the employer. `field` says what its label stands for, if it has one. */
-export interface Fact { text: string, field?: EntryField }
+export interface Fact { text: string, field?: LabelMeaning }
 
 /** No heading of an entry is longer. */
 export const maxHeadingLength = 300

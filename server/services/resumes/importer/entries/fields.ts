@@ -1,6 +1,6 @@
 import type { SectionEntry } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
-import type { EntryField } from '../words/labels'
+import type { LabelMeaning } from '../words/labels'
 import type { Fact } from './facts'
 import { isFreelance } from '@domain/resumes/careerBreaks'
 import { degrees } from '@domain/resumes/resumeCodes'
@@ -145,7 +145,7 @@ export function assignFields(section: SectionKey, allFacts: Fact[]): { item: Par
   const isEducation = section === 'education'
   const separated = allFacts.length ? withCountry(allFacts, isEducation) : allFacts
   const facts = sections[section].place && !isEducation ? withDepartments(separated) : separated
-  const textOf = (fact: EntryField) => facts.find(({ field }) => field === fact)?.text
+  const textOf = (fact: LabelMeaning) => facts.find(({ field }) => field === fact)?.text
   // Beside an employer and a job, the third text is a place: "东莞虎门 制衣厂 车工".
   const isFull = facts.length > 2 && !isEducation && facts.some(({ text }) => looksLike.company(text))
   const isPlace = (text: string) =>
@@ -170,7 +170,7 @@ export function assignFields(section: SectionKey, allFacts: Fact[]): { item: Par
     const text = textOf(field) ?? found[field] ?? ''
     return field === 'role' ? text.replace(/^担?任(?![课职教])|^学生$|专业(?:学习)?$/g, '') : text
   }
-  const usedFacts: EntryField[] = ['text', 'more', 'city', ...own, ...degree === undefined ? [] : ['degree' as const]]
+  const usedFacts: LabelMeaning[] = ['text', 'more', 'city', ...own, ...degree === undefined ? [] : ['degree' as const]]
   // Labelled facts that repeat another one, or that this section has no field for.
   const unused = facts.filter(({ text, field }) => field && (!usedFacts.includes(field) || (textOf(field) !== text && field !== 'text' && field !== 'more')))
   return {

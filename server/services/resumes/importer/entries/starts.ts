@@ -2,7 +2,7 @@ import type { SectionKey } from '@domain/resumes/sections'
 import type { Line } from '../document/line'
 import { sections } from '@domain/resumes/sections'
 import { withTabs } from '../document/line'
-import { isWithin, periodIn } from '../words/dates'
+import { isPeriodWithin, periodIn } from '../words/dates'
 import { assignFields } from './fields'
 import { beginsByDate, datedTitle, factReaderFor, isTitle, labelledField } from './heading'
 import { hasKnownName, namesJob } from './jobs'
@@ -40,7 +40,7 @@ export function datedLines(section: SectionKey, lines: Line[]) {
     .filter(({ line, period, format }, index) => {
       const above = candidates.slice(0, index).findLast(({ format }) => format === candidates[0].format)
       // "2021.07 | 贵州支教团 | 志愿者" is complete, and so an entry: students do several things at the same time.
-      return !above || format === above.format || !isWithin(period, above.period)
+      return !above || format === above.format || !isPeriodWithin(period, above.period)
         || (isComplete(section, line) && !line.text.startsWith('其中')) || (section !== 'practice' && !!periodIn(withTabs(line)))
     })
     .map(({ line }) => line)

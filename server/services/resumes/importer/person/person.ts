@@ -3,7 +3,7 @@ import type { Line } from '../document/line'
 import type { PersonField } from '../words/labels'
 import type { PersonFact } from './recognize'
 import { isNameOf } from '../../translation/names'
-import { contactsIn, isMobile } from '../words/contacts'
+import { contactsIn, hasMobile } from '../words/contacts'
 import { degreeIn } from '../words/degrees'
 import { isChinese, looksLike } from '../words/looksLike'
 import { cityOfPlace } from '../words/places'
@@ -50,7 +50,7 @@ function schoolOf({ schoolName, specialtyName = '', educationBackground = '', en
 function fillFields(values: Values, facts: PersonFact[]): PersonFact[] {
   const unused: PersonFact[] = []
   // Facts with a label are more certain. Of two phone numbers, the mobile one is used.
-  const certainty = ({ field, value, text }: PersonFact) => Number(/[:：]/.test(text)) + (field === 'phone' && isMobile(value) ? 2 : 0)
+  const certainty = ({ field, value, text }: PersonFact) => Number(/[:：]/.test(text)) + (field === 'phone' && hasMobile(value) ? 2 : 0)
   for (const fact of facts.toSorted((a, b) => certainty(b) - certainty(a))) {
     const { field, value } = fact
     const existing = field && values[field]

@@ -1,6 +1,6 @@
 import type { Line } from '../document/line'
 import type { PersonFact } from './recognize'
-import { mobile } from '../words/contacts'
+import { mobilePattern } from '../words/contacts'
 import { labelAndValue, personFieldFor, splitAtLabels } from '../words/labels'
 import { looksLike } from '../words/looksLike'
 import { cityIn } from '../words/places'
@@ -31,7 +31,7 @@ const backToPerson = [
 const relative = new RegExp([
   '(?<![^\\s，,；;（(])(?:父亲|母亲|父母|爸爸|妈妈|配偶|丈夫|妻子|爱人|老[公婆]|儿子|女儿|家属|监护人|紧急联系人)',
   '(?=[\\s（(]|[^\\s）)]{0,4}[:：]|(?:联系|电话|手机)*\\s?1\\d\\d)',
-  `[^]*?(?:${mobile.source}(?:[（(][^（()）]*[）)])?|(?=${backToPerson}))`,
+  `[^]*?(?:${mobilePattern.source}(?:[（(][^（()）]*[）)])?|(?=${backToPerson}))`,
 ].join(''), 'g')
 
 /** Joins names and addresses that are broken into lines, or that have a dot in them. */

@@ -4,7 +4,7 @@ import { endOf } from '@domain/resumes/newestFirst'
 export interface Period { startTime: string, endTime: string, ifNow: 0 | 1 }
 
 /** Whether a period lies within another one. */
-export const isWithin = (one: Period, other: Period) =>
+export const isPeriodWithin = (one: Period, other: Period) =>
   !!other.startTime && (one.startTime || endOf(one)) >= other.startTime && endOf(one) <= `${endOf(other)}~`
 
 const months = 'jan feb mar apr may jun jul aug sep oct nov dec'.split(' ')

@@ -12,7 +12,7 @@ export type PersonField = keyof CvBasic | 'schoolName' | 'specialtyName' | 'educ
  * college, `role` for the job or subject, `text` for the description, and `more` for details without a field, such as
  * 技术栈.
  */
-export type EntryField = 'when' | 'name' | 'place' | 'role' | 'degree' | 'city' | 'text' | 'more'
+export type LabelMeaning = 'when' | 'name' | 'place' | 'role' | 'degree' | 'city' | 'text' | 'more'
 
 /** Titles and labels may be in traditional characters, as in Hong Kong and Macau: 實習經歷, 性別. */
 const traditional = '學歷經驗實習踐項獎證書榮譽專業資質歲個簡評價優勢總結語職務崗單組織團動興愛養訓課題論參與創競賽導師畢時間號碼電話聯絡繫機郵貫現區戶國別狀況齡稱長標執發會開張軟設計無關護報'
@@ -32,7 +32,7 @@ const meaningsIn = <Meaning>(table: string) => new Map(
 /** To teach the importer another label of a personal detail, such as 手机号, add it to personLabels.tsv. */
 const personFields = meaningsIn<PersonField>(table)
 /** To teach it another label within entries, such as 项目职责, add it to entryLabels.tsv. */
-const entryFields = meaningsIn<EntryField>(entryTable)
+const entryFields = meaningsIn<LabelMeaning>(entryTable)
 /** The labels in the app's own resumes. */
 for (const [field, [chinese, english]] of Object.entries(details)) {
   for (const label of [chinese, english].map(lettersOf))
