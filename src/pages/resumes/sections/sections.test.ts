@@ -653,6 +653,23 @@ it('a personal summary can\'t be saved empty, can be renamed, and is saved when 
   expect(Object.keys(localStorage).join()).not.toContain('draft.')
 })
 
+it('clearing a text by mistake doesn\'t delete what another device has written', async () => {
+  const app = await openEmptyResume()
+  const { id } = app.services.resumes.items.insert({ resumeId: app.id, section: 'project', projectName: '甲项目', sort: 1, delFlag: 1 })
+  app.open('project')
+  await app.tap('甲项目')
+  await app.sees('项目内容')
+  // The page has loaded the entry by now.
+  await new Promise(done => setTimeout(done, 100))
+  app.services.resumes.items.update(id, { projectDescription: '<p>在电脑上写的</p>' })
+  await app.tap('项目内容')
+  await app.sees('在电脑上写的')
+  await app.type('输入项目经历...', '')
+  await closeAndBack()
+  await app.at('pages/packageA/project/editDetail')
+  expect(app.list('project')).toMatchObject([{ projectDescription: '<p>在电脑上写的</p>' }])
+})
+
 it('a saved example of skills is marked as one, until only one line of it is left', async () => {
   const app = await openEmptyResume()
   app.open('skill')
