@@ -76,8 +76,8 @@ const conditions: Record<string, Condition> = {
   /** `~` isn't people: 对机床进行了检查 becomes 检查机床, but a 病人 isn't checked like a machine. */
   'not-people': ({ caught, rule }) => !lists['@person'].some(word => caught[rule.slots.indexOf('~')].endsWith(word)),
   /**
-   * No other English verb follows, which would have to change, too: "was responsible for packing and sorting". A verb
-   * without -ing looks like any other word, so that every word after a comma or "and" counts.
+   * No second English verb follows. In "was responsible for packing and sorting", both would have to change. A verb
+   * without -ing looks like any other word, so that every word after a comma or "and" counts as one.
    */
   'single-verb': ({ rest, rule }) =>
     !(rule.slots.includes('do') ? /(?:,|\band) [a-z]/i : /(?:,|\band) (?:\w+ )?[a-z]+ing\b/i).test(rest),

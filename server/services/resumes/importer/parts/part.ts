@@ -6,7 +6,7 @@ export interface Part {
   topic: PartTopic
   title: string
   lines: Line[]
-  /** The title isn't in headings.tsv, such as 我的足迹. Its topic is `custom` until the lines are read. */
+  /** A title that headings.tsv doesn't have, such as 我的足迹. The topic is `custom` until the lines are read. */
   hasUnknownTitle?: boolean
   /** The document itself marks the title as one, as our own files do. */
   isMarked?: boolean

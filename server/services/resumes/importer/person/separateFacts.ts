@@ -52,10 +52,10 @@ const withWholeNames = (text: string) => text
   // A web address that continues in the next line.
   .replace(/(?<=linkedin\.com\/in\/[\w-]{0,80}-)\n/g, '')
 
-/** The label of the wanted job, and the job: 求职意向：数据分析师. */
-const wantedJob = '(?:求职|应聘|期望|意向)[\\u4E00-\\u9FFF]{0,4}[:：]'
-const severalJobs = new RegExp(`(?<=${wantedJob}[^|｜\\n]{1,30}) / `, 'g')
-const citiesAfterJob = new RegExp(`(?<=${wantedJob}[^\\n]{1,40}[|｜] ?)[\\u4E00-\\u9FFF]+(?: ?[/、] ?[\\u4E00-\\u9FFF]+)+`, 'g')
+/** The label of the wanted job: 求职意向： or 应聘岗位：. */
+const wantedJobLabel = '(?:求职|应聘|期望|意向)[\\u4E00-\\u9FFF]{0,4}[:：]'
+const severalJobs = new RegExp(`(?<=${wantedJobLabel}[^|｜\\n]{1,30}) / `, 'g')
+const citiesAfterJob = new RegExp(`(?<=${wantedJobLabel}[^\\n]{1,40}[|｜] ?)[\\u4E00-\\u9FFF]+(?: ?[/、] ?[\\u4E00-\\u9FFF]+)+`, 'g')
 
 /** Changes labels and lists so that the separators within them don't cut them. */
 const withUsualLabels = (text: string) => text

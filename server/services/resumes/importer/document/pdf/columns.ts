@@ -35,8 +35,8 @@ function runWith(pieces: Piece[], boxes: Box[]): Run {
 }
 
 /**
- * Whether a row extends across this position, and so belongs to no column. A date at the right margin is part of its
- * row.
+ * Whether a row extends across this position, and so belongs to no column. So does a row with a date at
+ * the right margin.
  */
 function crosses(x: number, runs: Run[]) {
   const left = runs.filter(run => run.x < x)
