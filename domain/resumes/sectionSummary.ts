@@ -52,11 +52,11 @@ export function degreeOf(item: SectionEntry, lang: Lang): string {
 }
 
 function detailsOf(section: SectionKey, item: SectionEntry, lang: Lang, forReaders: boolean): string[] {
-  const { place = '', role = '' } = sections[section]
+  const { department = '', role = '' } = sections[section]
   const degree = degreeNames[item.educationBackground ?? '']
   const facts = section === 'education'
     ? [forReaders ? degreeOf(item, lang) : lang ? item.educationBackgroundEn || degree?.[1] : degree?.[0], item[role]]
-    : [item[place], item[role]]
+    : [item[department], item[role]]
   return [...lang ? facts.reverse() : facts, item.city].flatMap(fact => fact || [])
 }
 

@@ -14,9 +14,9 @@ interface Row {
   titles: Bilingual<readonly string[]>
   /** What the section contains: dated entries, certificates, groups of skills, or one text. */
   form: 'dated' | 'cert' | 'groups' | 'text'
-  /** The fields of an entry's heading. Of a job: the company, the department (`place`) and the job title (`role`). */
+  /** The fields of an entry's heading: the company, department and title of a job, or the name, college and major. */
   name: string
-  place?: string
+  department?: string
   role?: string
   /** Shown if the name is missing. */
   placeholder: Bilingual
@@ -56,7 +56,7 @@ const rows = {
     titles: [['教育经历', '教育背景', '学习经历', '学历背景'], ['EDUCATION']],
     form: 'dated',
     name: 'schoolName',
-    place: 'collegeName',
+    department: 'collegeName',
     role: 'specialtyName',
     placeholder: ['学校名称', 'Name of University'],
     text: 'honor',
@@ -75,7 +75,7 @@ const rows = {
     titles: [['实习工作经历', '工作经历', '实习经历', '实践经历', '兼职经历', '校外经历'], ['WORK EXPERIENCE', 'INTERNSHIP EXPERIENCE', 'PROFESSIONAL EXPERIENCE']],
     form: 'dated',
     name: 'companyName',
-    place: 'bumenName',
+    department: 'bumenName',
     role: 'jobName',
     placeholder: ['公司名称', 'Company Name'],
     text: 'jobDescription',
@@ -148,7 +148,7 @@ const rows = {
     titles: [['组织及活动经历', '活动经历', '组织经历', '校内经历', '校内任职', '公益活动', '志愿者经历', '培训经历'], ['LEADERSHIP/EXTRACURRICULARS']],
     form: 'dated',
     name: 'activityName',
-    place: 'bumenName',
+    department: 'bumenName',
     role: 'roleInActivity',
     placeholder: ['活动组织名称', 'Organization/Activity Name'],
     text: 'activityDescription',
@@ -259,7 +259,7 @@ export type TextField = Exclude<EntryField, keyof CodeFields>
 
 export interface Section extends Row {
   name: TextField
-  place?: TextField
+  department?: TextField
   role?: TextField
   text: TextField | ''
   fields: readonly EntryField[]

@@ -11,13 +11,13 @@ type Layout = [kinds: string, first: string, second?: string]
 const layouts: Record<string, Layout[]> = {
   'zh one right text': [['', 'text 72, dates 28']],
   'zh one right columns': [
-    ['practice schoolyard', 'name 32, place 20, role 20, dates 28'],
+    ['practice schoolyard', 'name 32, department 20, role 20, dates 28'],
     ['education', 'name 32, role 20, degree 20, dates 28'],
     ['', 'name 52, role? 20, dates 28'],
   ],
   'zh one left text': [['project research', 'dates 24, text 72'], ['', 'dates 28, text 72']],
   'zh one left columns': [
-    ['practice schoolyard', 'dates 28, name 32, place 20, role 20'],
+    ['practice schoolyard', 'dates 28, name 32, department 20, role 20'],
     ['education', 'dates 28, name 32, role 20, degree 20'],
     ['', 'dates 24, name 42, role 34'],
   ],
@@ -27,8 +27,8 @@ const layouts: Record<string, Layout[]> = {
     ['', 'name 66, dates 34', 'subtitle 66, city 34'],
   ],
   'zh two left': [
-    ['practice schoolyard', 'name 34, place 34, role 32', 'dates 50, city 50'],
-    ['education', 'name 34, place 24, role 24, degree 18', 'dates 50, city 50'],
+    ['practice schoolyard', 'name 34, department 34, role 32', 'dates 50, city 50'],
+    ['education', 'name 34, department 24, role 24, degree 18', 'dates 50, city 50'],
     ['', 'name 50, role 50', 'dates 50, city 50'],
   ],
   'en one right text': [

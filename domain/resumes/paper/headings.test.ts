@@ -10,12 +10,12 @@ import { templateOf } from './templates'
 const view = (changes: object = {}): View =>
   ({ lang: 0, mode: 'screen', template: templateOf(3)!, style: { ...newResume, titleType: 1, ...changes }, ...changes })
 
-/** Name "A", place "B", role "C", in city "D" of country "E". */
+/** Name "A", department "B", role "C", in city "D" of country "E". */
 function itemOf(kind: SectionKey, changes: object = {}) {
-  const { name, place, role } = sections[kind]
+  const { name, department, role } = sections[kind]
   return {
     [name]: 'A',
-    ...(place && { [place]: 'B' }),
+    ...(department && { [department]: 'B' }),
     ...(role && { [role]: 'C' }),
     startTime: '2021-03',
     endTime: '2021-09',

@@ -85,26 +85,27 @@ function partsOf(kind: SectionKey, item: SectionEntry, view: View) {
   const { lang, style } = view
   const section = sections[kind]
   const isDegree = kind === 'education'
-  const place = isDegree && lang === 1 ? '' : section.place && item[section.place]
+  const department = isDegree && lang === 1 ? '' : section.department && item[section.department]
   const role = isDegree && lang === 1 ? degreeLine(item, view) : section.role && item[section.role]
   const degree = isDegree && lang === 0 ? degreeNames[item.educationBackground ?? '']?.[0] : ''
   /** Cells are too narrow for longer names of degrees. */
   const shortDegree = Number(item.educationBackground) <= degrees.phd ? degree : ''
-  const placeFirst = lang === 0 || kind === 'practice'
+  const departmentFirst = lang === 0 || kind === 'practice'
   const name = item[section.name]
     ? plain(item[section.name])
     : placeholder((placeholders[kind] ?? section.placeholder)[lang], view)
   const city = item.city && style.showCity ? [item.city, lang === 1 && item.country].filter(Boolean).join(', ') : ''
 
-  const textParts = [name, ...lang === 0 ? [plain(place), plain(role), plain(degree)] : [plain(role), plain(place)]]
+  const others = lang === 0 ? [plain(department), plain(role), plain(degree)] : [plain(role), plain(department)]
+  const textParts = [name, ...others]
   return {
     name: strong(name),
-    place: strong(plain(place)),
+    department: strong(plain(department)),
     role: strong(plain(role)),
     degree: strong(plain(shortDegree)),
     text: textParts.filter(part => part.length).flatMap((part, index) => index && style.delimiter ? [{ text: '-' }, ...strong(part)] : strong(part)),
     subtitle: withSpaces(
-      ...placeFirst ? [plain(place), plain(role)] : [plain(role), plain(place)],
+      ...departmentFirst ? [plain(department), plain(role)] : [plain(role), plain(department)],
       plain(shortDegree),
       plain(isDegree ? rankingOf(item, lang) : ''),
     ),

@@ -56,13 +56,13 @@ const couldBeHeading = (section: SectionKey, { text }: Line, isNamed: boolean) =
  * the dates stand alone.
  */
 function hasMissingFact(section: SectionKey, { item }: Heading, line: Line, isNamed: boolean, isNext: boolean) {
-  const { name, place, role } = sections[section]
+  const { name, department, role } = sections[section]
   const isEducation = section === 'education'
-  const looksLikePlace = looksLike[isEducation ? 'college' : 'department']
+  const looksLikeDepartment = looksLike[isEducation ? 'college' : 'department']
   const looksLikeRole = looksLike[isEducation ? 'major' : 'role']
   const mayHaveRole = (isNext && section !== 'project') || !isNamed || labelledField(line) === 'role'
   return (!item[name] && couldBeHeading(section, line, isNamed))
-    || (!!place && !item[place] && labelledField(line) !== 'name' && looksLikePlace(line.text))
+    || (!!department && !item[department] && labelledField(line) !== 'name' && looksLikeDepartment(line.text))
     || (!item[role!] && mayHaveRole && couldBeHeading(section, line, isNamed))
     || (!looksLikeRole(item[role!] ?? '') && looksLikeRole(line.text))
     || (isEducation && item.educationBackground === undefined

@@ -11,31 +11,31 @@ import { cityOfPlace } from '../words/places'
 import { isGrade, isSentence } from './facts'
 
 /** The fields that most sections have: employer, department and job, or school, college and subject. */
-type Field = 'name' | 'place' | 'role'
-const fields: Field[] = ['name', 'place', 'role']
+type Field = 'name' | 'department' | 'role'
+const fields: Field[] = ['name', 'department', 'role']
 
 /** Tells for each field whether a text clearly belongs there. */
 type FieldTests = Record<Field, (text: string) => boolean>
 
 const educationTests: FieldTests = {
   name: looksLike.school,
-  place: looksLike.college,
+  department: looksLike.college,
   role: text => looksLike.major(text) && !looksLike.school(text),
 }
 const otherTests: FieldTests = {
   name: text => looksLikeAny(text, 'company', 'school', 'club') || isFreelance(text),
-  place: looksLike.department,
+  department: looksLike.department,
   role: text => looksLike.role(text) && !looksLike.company(text),
 }
 /** A project can have any name. */
-const projectTests: FieldTests = { name: () => false, place: () => false, role: looksLike.role }
+const projectTests: FieldTests = { name: () => false, department: () => false, role: looksLike.role }
 
 /** An amount or a year: 成交35套, 拉赞助5000元, 2019年. */
 const isAmount = (text: string) => /\d[万亿]?[元个名次套台单人]$|^\d{4}年?$/.test(text)
 
 /**
  * Assigns texts without labels to the `missing` fields, and returns those that are left. First come the fields that a
- * text clearly belongs to, by `fits`. The others get their texts in the usual order: name, place, role.
+ * text clearly belongs to, by `fits`. The others get their texts in the usual order: name, department, role.
  */
 function assignTexts(allTexts: string[], missing: Field[], fits: FieldTests) {
   const found: Partial<Record<Field, string>> = {}
@@ -51,17 +51,17 @@ function assignTexts(allTexts: string[], missing: Field[], fits: FieldTests) {
   const [first = ''] = texts
   take('role', [left.slice(1).find(fits.role) ?? (fits !== projectTests && fits.role(first) ? first : undefined)])
   // The name may also be further back: "会计 麦田公司".
-  const isOther = fits.role(first) || fits.place(first) || cityOfPlace(first) !== undefined
+  const isOther = fits.role(first) || fits.department(first) || cityOfPlace(first) !== undefined
   const mayBeLater = fits === educationTests || (fits === otherTests && isOther)
   const later = mayBeLater ? left.find(fits.name) ?? left.find(text => !fits.role(text)) : undefined
   take('name', [later ?? left.find(text => text === first)])
-  take('place', [left.find(fits.place)])
+  take('department', [left.find(fits.department)])
   const others = texts.length < allTexts.length ? [] : left.filter(text => !isAmount(text) && !/^[（(]/.test(text))
   const isShort = others.every(text => text.length < (isChinese(text) ? 6 : 30))
   if (!found.role && (others.length < 2 || isShort))
     take('role', others)
-  else if (!found.place && others.length === 1 && fits === otherTests && !fits.role(others[0]) && !/[\d、]/.test(others[0]))
-    take('place', others)
+  else if (!found.department && others.length === 1 && fits === otherTests && !fits.role(others[0]) && !/[\d、]/.test(others[0]))
+    take('department', others)
   return { found, left: allTexts.filter(text => left.includes(text) || !texts.includes(text)) }
 }
 
@@ -122,9 +122,9 @@ const schoolAndSubject = (texts: string[]) => texts
 function withDepartments(facts: Fact[]): Fact[] {
   const names = facts.filter(({ text, field }) => field === 'name' || (!field && !looksLike.city(text)))
   return facts.flatMap((fact): Fact[] => {
-    const [, role = '', place = ''] = /^([\x20-\x7E]+?), ([\x20-\x7E]+)$/.exec(fact.text) ?? []
-    const isBoth = !fact.field && names.length > 1 && looksLike.role(role) && !looksLikeAny(place, 'role', 'company')
-    return isBoth ? [{ text: role }, { text: place, field: 'place' }] : [fact]
+    const [, role = '', department = ''] = /^([\x20-\x7E]+?), ([\x20-\x7E]+)$/.exec(fact.text) ?? []
+    const isBoth = !fact.field && names.length > 1 && looksLike.role(role) && !looksLikeAny(department, 'role', 'company')
+    return isBoth ? [{ text: role }, { text: department, field: 'department' }] : [fact]
   })
 }
 
@@ -144,7 +144,7 @@ const isRemark = (text: string) => isGrade(text)
 export function assignFields(section: SectionKey, allFacts: Fact[]): { item: Partial<SectionEntry>, left: string[] } {
   const isEducation = section === 'education'
   const separated = allFacts.length ? withCountry(allFacts, isEducation) : allFacts
-  const facts = sections[section].place && !isEducation ? withDepartments(separated) : separated
+  const facts = sections[section].department && !isEducation ? withDepartments(separated) : separated
   const textOf = (fact: LabelMeaning) => facts.find(({ field }) => field === fact)?.text
   // Beside an employer and a job, the third text is a place: "东莞虎门 制衣厂 车工".
   const isFull = facts.length > 2 && !isEducation && facts.some(({ text }) => looksLike.company(text))
@@ -164,7 +164,7 @@ export function assignFields(section: SectionKey, allFacts: Fact[]): { item: Par
   const { found, left } = assignTexts(
     names.filter(text => !isRemark(text)).slice(0, 7),
     own.filter(field => !textOf(field)),
-    isEducation ? educationTests : own.includes('place') ? otherTests : projectTests,
+    isEducation ? educationTests : own.includes('department') ? otherTests : projectTests,
   )
   const value = (field: Field) => {
     const text = textOf(field) ?? found[field] ?? ''

@@ -47,7 +47,7 @@ function schoolOf(name: string, cells: string[]): Partial<SectionEntry> {
 
 /** Reads an entry whose heading is marked. Its facts are in the same order as in this app's templates. */
 function entryOf(section: SectionKey, lines: Line[]): Partial<SectionEntry> {
-  const { name, place, role, text } = sections[section]
+  const { name, department, role, text } = sections[section]
   const body = lines.findIndex(({ markedAs }) => !markedAs)
   const heads = lines.slice(0, body < 0 ? undefined : body)
   const description = { [text]: linesToHtml(lines.slice(heads.length)) }
@@ -56,7 +56,7 @@ function entryOf(section: SectionKey, lines: Line[]): Partial<SectionEntry> {
   cells = cells.filter(cell => cell !== when)
   // The city comes after the name, and never in its place.
   const isPlace = (cell: string) => looksLike.city(cell) || /^[A-Z][\w .'-]+, [A-Z][\w .]+$/.test(cell)
-  const isFull = section !== 'education' && cells.length > (place ? 3 : 2)
+  const isFull = section !== 'education' && cells.length > (department ? 3 : 2)
   const city = heads.length > 1 ? cells.slice(2).findLast(isPlace) ?? (isFull ? cells.at(-1) : undefined) : undefined
   const [title = '', ...rest] = cells.filter(cell => cell !== city)
   const common = { ...description, ...when && periodIn(when)!.period, ...city && placeIn(city) }
@@ -65,8 +65,8 @@ function entryOf(section: SectionKey, lines: Line[]): Partial<SectionEntry> {
   const [second = '', third] = rest
   const placeFirst = section === 'practice' || isChinese(second + third)
   const isFirst = third ? placeFirst : looksLike.department(second) && !looksLike.role(second)
-  const [placeText, roleText] = place && isFirst ? [second, third ?? ''] : [third ?? '', second]
-  return { ...common, [name]: title, [role!]: place ? roleText : rest.join(' '), ...place && { [place]: placeText } }
+  const [departmentText, roleText] = department && isFirst ? [second, third ?? ''] : [third ?? '', second]
+  return { ...common, [name]: title, [role!]: department ? roleText : rest.join(' '), ...department && { [department]: departmentText } }
 }
 
 function certificateOf({ cells }: Line): Partial<SectionEntry> {

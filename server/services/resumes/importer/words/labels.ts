@@ -8,11 +8,11 @@ import table from './personLabels.tsv?raw'
 export type PersonField = keyof CvBasic | 'schoolName' | 'specialtyName' | 'educationBackground' | 'endTime' | 'age' | 'none'
 
 /**
- * What a label within an entry stands for: `name` for the employer, school or project, `place` for a department or
+ * What a label within an entry stands for: `name` for the employer, school or project, `department` for a department or
  * college, `role` for the job or subject, `text` for the description, and `more` for details without a field, such as
  * 技术栈.
  */
-export type LabelMeaning = 'when' | 'name' | 'place' | 'role' | 'degree' | 'city' | 'text' | 'more'
+export type LabelMeaning = 'when' | 'name' | 'department' | 'role' | 'degree' | 'city' | 'text' | 'more'
 
 /** Titles and labels may be in traditional characters, as in Hong Kong and Macau: 實習經歷, 性別. */
 const traditional = '學歷經驗實習踐項獎證書榮譽專業資質歲個簡評價優勢總結語職務崗單組織團動興愛養訓課題論參與創競賽導師畢時間號碼電話聯絡繫機郵貫現區戶國別狀況齡稱長標執發會開張軟設計無關護報'
