@@ -58,7 +58,7 @@ export function resumeLock({ ifMember, gmtEnd }: Pick<User, 'ifMember' | 'gmtEnd
   const isDone = (lang: Lang) => needsNoChoice(lang) || inLanguage(lang).some(isChosen)
   const isUsable = (resume: Lockable) => needsNoChoice(resume.lang) || isChosen(resume) || isLater(resume)
   return {
-    /** The languages in which no choice is left to make: 0 both, 1 none, 2 only Chinese, 3 only English. */
+    /** Where the user must still choose a resume: 0 in no language, 1 in both, 2 only in English, 3 only in Chinese. */
     ifSetDefaultCv: (isDone(0) ? isDone(1) ? 0 : 2 : isDone(1) ? 3 : 1) as 0 | 1 | 2 | 3,
     ifUsable: (resume: Lockable): Flag => isUsable(resume) ? 1 : 0,
   }

@@ -37,7 +37,7 @@ function excerptOf(html: unknown, lang: Lang, lines = 1) {
 function periodOf(section: SectionKey, item: SectionEntry, lang: Lang) {
   const start = item.startTime && formatNumberDate(item.startTime)
   const end = item.ifNow ? words.now[lang] : item.endTime && formatNumberDate(item.endTime)
-  // A school needs both dates.
+  // For schools, a period with only one date isn't shown.
   if (section === 'education' && !(start && end))
     return ''
   return [start, end].filter(Boolean).join('-')

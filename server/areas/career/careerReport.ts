@@ -31,7 +31,7 @@ export const careerReportSale: Area = (
       if (plan)
         reports.lock(plan)
     },
-    linked: (linkId, user) => careerPlans.get(linkId, user).id,
+    goodsIdOfLink: (linkId, user) => careerPlans.get(linkId, user).id,
     details: ({ goodsId, status }) => {
       const plan = careerPlans.plans.get(goodsId)
       return {

@@ -27,7 +27,7 @@ export const recommendedResumes: Area = (_, { desk, positions, messages, onlineR
 
   desk.queues.push({
     title: '推荐给HR的在线简历',
-    // Incomplete resumes stay in the list, as the desk counts the entries to see whether there are more.
+    // Incomplete resumes are listed, too: from a shorter list the desk would conclude that there is no next page.
     waiting: (one, first) => users.records.find({ ifRecommend: 1, ...one }, { latestFirst: true, ...first }).map(user =>
       onlineResumes.describeMissing(user, users.jobInfo(user))
         ? { id: user.id, title: '在线简历待补全，暂不推荐', details: '', isReadOnly: true }

@@ -56,7 +56,7 @@ export const orderRefundQueue: Area = (_, services) => {
     return [...orderRefunds.spentGifts(order), seen && `${seen}%的课程`].filter(Boolean).join('、')
   }
 
-  const matter = (order: Order) => ({
+  const deskEntry = (order: Order) => ({
     id: order.id,
     title: `${order.goodsName} ¥${yuan(order.totalFee)}`,
     details: [
@@ -76,7 +76,7 @@ export const orderRefundQueue: Area = (_, services) => {
 
   desk.queues.push({
     ...refundQueue,
-    waiting: (filter, limit, search) => findOrders(filter, limit, search).map(matter),
+    waiting: (filter, limit, search) => findOrders(filter, limit, search).map(deskEntry),
     inputs: { 只退哪项服务: 'text', 退百分之几: 'text' },
     choices: ['退款'],
     remark: '退款原因，对方会看到',

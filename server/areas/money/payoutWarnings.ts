@@ -10,8 +10,8 @@ const { paid, refunded } = orderStates
 /** Warns the staff of earnings from simulated payments, so that these aren't paid out with real money. */
 export const payoutWarnings: Area = (_, { coupons, earnings, orders, workspaceServices }) => {
   /**
-   * Whether an order, or the purchase that it came with, was only paid in simulation. For coins, and for a camp's
-   * services whose buyer has left, any such purchase by the same user counts, as the exact one is unknown.
+   * Whether simulated money has paid for an order, or for the coupon, coins or camp behind it. It isn't known which
+   * purchase the coins or the camp come from, so one simulated purchase of these by the same user is enough.
    */
   function isFromSimulation(order?: Order): boolean {
     if (!order || order.chargeId)

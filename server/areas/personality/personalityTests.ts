@@ -120,7 +120,7 @@ export const personalityUnlocking: Area = (
     },
     grant: (_, { goodsId }) => tests.unlock({ id: goodsId }),
     revoke: (_, { goodsId }) => tests.lock({ id: goodsId }),
-    linked: (linkId, user) => tests.get(linkId, user).id,
+    goodsIdOfLink: (linkId, user) => tests.get(linkId, user).id,
     details: ({ goodsId, status }) => {
       const test = tests.records.get(goodsId)
       return {

@@ -29,7 +29,7 @@ declare module '..' {
 
 export const provides: Provides = { coverLetters: services => new CoverLetters(services) }
 
-/** Attachments. Only resumes matter here. */
+/** The attachments of a mail. `cvId` is the id of a resume; files have none. */
 type Attached = { cvId?: number }[]
 
 /** The position and the attached resumes that the facts are for. */

@@ -133,14 +133,14 @@ export class Earnings {
   withhold(user: Owner, amount: number) {
     const { fakeRegistrations, registration } = incomeTypes
     const rewarded = this.incomes.sum({ userId: user.id, serviceType: [registration, fakeRegistrations] }, 'orderDeserveFee')
-    const most = Math.max(0, Math.min(rewarded, this.balance(user)))
-    if (!(amount >= 0 && amount <= most))
-      throw new Refusal(`不发的注册奖励请填0到${most}之间的数字`)
+    const maxAmount = Math.max(0, Math.min(rewarded, this.balance(user)))
+    if (!(amount >= 0 && amount <= maxAmount))
+      throw new Refusal(`不发的注册奖励请填0到${maxAmount}之间的数字`)
     if (!amount)
       return
     this.add(user, { serviceType: fakeRegistrations, orderDeserveFee: -amount, gmtRelease: '' })
-    // The staff have checked these rewards, so they are released. If they stayed frozen, the deduction would come out
-    // of other earnings until then.
+    // Releases the other rewards now, as the staff have checked them. The deduction counts at once, and would reduce
+    // other earnings as long as the rewards are frozen.
     this.incomes.find({ userId: user.id, serviceType: registration })
       .forEach(({ id }) => this.incomes.update(id, { gmtRelease: '' }))
   }

@@ -11,7 +11,7 @@ import { refuseIf } from '../../refusals'
 interface GivenTerm extends Stored {
   userId: number
   end: EndField
-  /** 0 for a lifetime membership, as its days don't reduce those of other terms. */
+  /** By how many days it has postponed the end of the membership; 0 for a lifetime membership. */
   days: number
   /** When it was given, and when it ends. */
   from: string
@@ -117,7 +117,7 @@ export class Memberships {
 
   /**
    * Called when a user's last job-seeking membership was taken back, to remove what came with it. `isKept` tells
-   * whether something from a given time belongs to another membership.
+   * whether another membership covers a given time: what the user got then stays.
    */
   readonly onJobMembershipEnd: ((user: Member, isKept: (time: string) => boolean) => unknown)[] = []
 

@@ -23,7 +23,7 @@ export interface Sale {
    * fen, and whether nothing is left.
    */
   revokePart?: (order: Order, part: RefundPart) => { fee: number, isAll: boolean }
-  /** A partial refund ends the order, and the buyer keeps nothing of it. */
+  /** Even a partial refund takes the whole product back. */
   endsByShare?: true
   /** For products that are a quantity, such as points: takes back as much as is refunded. */
   revokeFee?: (order: Order, fee: number) => unknown
@@ -35,7 +35,7 @@ export interface Sale {
   /** Who has recommended the product, and which sellers get no commission because they are paid for the work itself. */
   referral?: (order: Order) => { by: number, sellers: number[] }
   /** Finds the product's id if the client names a test or career plan instead. */
-  linked?: (linkId: string, user: User) => number
+  goodsIdOfLink?: (linkId: string, user: User) => number
   /** The scope of its coupons, one of `couponScopes`. Coupons for everything are always accepted. */
   applianceType?: number
   /**
@@ -93,8 +93,8 @@ export class Sales {
 
   /** The id of the product that a client means. */
   resolveGoodsId({ orderType, goodsId, linkId }: { orderType: number, goodsId: number, linkId: string }, user: User) {
-    const { linked } = this.of({ orderType })
-    return linked ? linked(linkId, user) : goodsId
+    const { goodsIdOfLink } = this.of({ orderType })
+    return goodsIdOfLink ? goodsIdOfLink(linkId, user) : goodsId
   }
 
   /** Whether a coupon can be used for any product that is sold. */

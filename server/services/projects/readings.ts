@@ -74,7 +74,7 @@ export class Readings {
 
   private published(where: Where<Entry>) {
     const listed = this.entries.find(where, { by: 'published', latestFirst: true })
-    // Authors can withdraw their articles.
+    // Leaves out articles that their authors have withdrawn since.
     const id = listed.map(({ articleId }) => articleId)
     const articles = this.services.articles.records.find({ id, status: articleStates.published })
     const byId = new Map(articles.map(article => [article.id, article]))

@@ -3,7 +3,7 @@ import type { OrderType } from '@domain/money/orders'
 import type { ShownOrder } from '@domain/records'
 import { orderTypes } from '@domain/money/orders'
 
-interface Kind {
+interface ProductType {
   icon: string
   /** The page that sells it. */
   shop: (order: Pick<ShownOrder, 'goodsId' | 'linkId'>) => string
@@ -14,7 +14,7 @@ interface Kind {
 }
 
 /** What the app needs to know about each type of product. */
-const kinds: Record<OrderType, Kind> = {
+const productTypes: Record<OrderType, ProductType> = {
   [orderTypes.resumeMember]: {
     icon: 'i-tabler-crown',
     shop: ({ goodsId }) => `/pages/user/member/member?goodsId=${goodsId}`,
@@ -80,4 +80,4 @@ const kinds: Record<OrderType, Kind> = {
   },
 }
 
-export const productTypeOf = ({ orderType }: { orderType: number }) => kinds[orderType as OrderType]
+export const productTypeOf = ({ orderType }: { orderType: number }) => productTypes[orderType as OrderType]

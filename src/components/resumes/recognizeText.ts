@@ -122,8 +122,8 @@ async function findLines(picture: ImageBitmap) {
 }
 
 /** Punctuation marks with white space after or before them. */
-const endsHalfEmpty = /[，。、；：！？）”》】:;,)]/
-const beginsHalfEmpty = /[（“《【(]/
+const marksWithSpaceAfter = /[，。、；：！？）”》】:;,)]/
+const marksWithSpaceBefore = /[（“《【(]/
 
 /**
  * The text of a line. `probabilities` contains a value for each character at each step along the line. The same
@@ -148,7 +148,8 @@ function textOf(probabilities: Float32Array, [, steps, kinds]: readonly number[]
   const mayBeBlank = (from: number, to: number) =>
     likeliest.some((_, step) => step > from && step < to && probabilities[(step + 1) * kinds - 1] > 0.01)
   const text = texts.map((text, index) => {
-    const gap = gaps[index] - (endsHalfEmpty.test(texts[index - 1]) ? 3 : 0) - (beginsHalfEmpty.test(text) ? 3 : 0)
+    const halfSpaces = Number(marksWithSpaceAfter.test(texts[index - 1])) + Number(marksWithSpaceBefore.test(text))
+    const gap = gaps[index] - halfSpaces * 3
     const isBlank = index && gap >= wide && mayBeBlank(letters[index] - gaps[index], letters[index])
     return (isBlank ? ' ' : '') + text
   }).join('')

@@ -1,7 +1,7 @@
 const hex = (text: string) => [...text].map(one => one.charCodeAt(0).toString(16).padStart(4, '0')).join('')
 const asStream = (text: string) => `<</Length ${text.length}>>stream\n${text}\nendstream`
 
-/** Maps each code to the character with the same code. */
+/** The character map of a font, in which each character has its own Unicode number as code. */
 function codesIn(text: string) {
   const letters = [...new Set(text)].map(hex)
   return `1 begincodespacerange<0000><FFFF>endcodespacerange ${letters.length} beginbfchar${letters.map(code => `<${code}><${code}>`).join('')}endbfchar`
