@@ -40,8 +40,8 @@ export interface AdviceRow {
   checkAdviceList: Advice[]
 }
 
-type Place = Pick<Advice, 'itemId' | 'ofText' | 'section'>
-type Finding = [points: number, advice: string, place?: 'text' | SectionKey | Place]
+type AdviceTarget = Pick<Advice, 'itemId' | 'ofText' | 'section'>
+type Finding = [points: number, advice: string, place?: 'text' | SectionKey | AdviceTarget]
 type Rule<Subject> = (subject: Subject, resume: Resume) => Finding | false | undefined
 
 const experience = ['practice', 'project', 'research', 'pioneer', 'schoolyard'] as const
@@ -200,7 +200,7 @@ const skillsOf = (resume: Resume) => [
   ...othersOf(resume),
 ]
 /** The entry to extend if a resume is too short: the first experience, which is usually the latest. */
-function firstExperience({ sort, info: [info] }: Resume): Place | undefined {
+function firstExperience({ sort, info: [info] }: Resume): AdviceTarget | undefined {
   const [first] = sort
     .filter(({ resumeModule: key, delFlag }) => delFlag === sectionStates.shown && isExperience(key))
     .flatMap(({ resumeModule: section }) => (info[section] ?? [])

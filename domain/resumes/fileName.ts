@@ -1,7 +1,7 @@
 import type { CvBasic, Resume } from '../records'
 import { newResume } from './newResume'
 
-type Named = Pick<Resume, 'resumeName' | 'lang'> & Partial<Pick<Resume, 'ifOnline'>>
+type NamedResume = Pick<Resume, 'resumeName' | 'lang'> & Partial<Pick<Resume, 'ifOnline'>>
 
 const genericNames = [
   /^(?:我的|个人|求职|在线|最新|新)*简历(?:移动端|副本|模板|中文|英文|最新|最终|修改|[版\d\s()（）._\-])*$/,
@@ -15,13 +15,13 @@ const newFileNames = /^(?:(?:新建|new ).*(?:文档|文稿|document)|文字文�
 
 /** In the name of a copy that a tutor has revised, so that the user can tell it from the original. */
 export const tutorNote = '（导师修改）'
-export const tutorNoteIn = ({ resumeName }: Pick<Named, 'resumeName'>) => resumeName.includes(tutorNote) ? tutorNote : ''
+export const tutorNoteIn = ({ resumeName }: Pick<NamedResume, 'resumeName'>) => resumeName.includes(tutorNote) ? tutorNote : ''
 
 /**
  * The name of a resume outside the app. Without a name of its own, like the online resume, it is named after the user.
  * It never says that a tutor has revised it.
  */
-export function resumeTitle({ resumeName, lang, ifOnline }: Named, { name }: Pick<CvBasic, 'name'>) {
+export function resumeTitle({ resumeName, lang, ifOnline }: NamedResume, { name }: Pick<CvBasic, 'name'>) {
   const title = resumeName.replaceAll(tutorNote, '')
   if (!name || !(ifOnline || title === newResume.resumeName || isGenericName(title) || newFileNames.test(title)))
     return title
@@ -39,5 +39,5 @@ export function fileName(text: string) {
 }
 
 /** The file name of a resume, such as "林晓的简历.pdf". */
-export const resumeFileName = ({ resume, basic }: { resume: Named, basic: Pick<CvBasic, 'name'> }, extension: string) =>
+export const resumeFileName = ({ resume, basic }: { resume: NamedResume, basic: Pick<CvBasic, 'name'> }, extension: string) =>
   `${fileName(resumeTitle(resume, basic))}.${extension}`

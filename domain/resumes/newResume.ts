@@ -51,11 +51,11 @@ export const newResume: Omit<ResumeRecord, keyof Stored | 'userId' | 'desId'> = 
   titleBackgroundColor: 1,
 }
 
-const readOnly = ['lang', 'tmplId', 'ifOnline', 'delFlag', 'ranking', 'score', 'keptAfter'] as const
-type Writable = Exclude<keyof typeof newResume, typeof readOnly[number]>
+const fieldsSetByServer = ['lang', 'tmplId', 'ifOnline', 'delFlag', 'ranking', 'score', 'keptAfter'] as const
+type EditableField = Exclude<keyof typeof newResume, typeof fieldsSetByServer[number]>
 /** The fields that users can change. The server sets the others. */
 export const editableFields = (Object.keys(newResume) as (keyof typeof newResume)[]).filter(
-  (field): field is Writable => !(readOnly as readonly string[]).includes(field),
+  (field): field is EditableField => !(fieldsSetByServer as readonly string[]).includes(field),
 )
 
 /** Accepted ranges of numeric settings. They are wider than those that the app offers. */

@@ -47,7 +47,8 @@ export const skillGroups: Area = ({ get, post }, { resumes }) => {
 
   post('app/cv/updateCvSkillOrCertSonById', ({ user, body: { id, ...texts } }) => {
     const previous = changeableSkill(id, user)
-    // Clearing `begun` lets the form add another entry, even if it never got the response to the first one.
+    // An edited entry loses its idempotency key: a form that never got the response to adding it can then add the next
+    // one instead of changing this one.
     const after = entries.update(previous.id, { ...texts, borrowed: 0, begun: '' })
     if (JSON.stringify(after).length > JSON.stringify(previous).length)
       resumes.checkLength(items.get(previous.mainId)!.resumeId)

@@ -32,13 +32,13 @@ async function oneAtATime(exportFile: () => Promise<unknown>) {
   }
 }
 
-type Exported = Pick<Resume, 'id'> & Partial<Pick<Resume, 'resumeName' | 'styleId' | 'cvBgId'>>
+type ExportedResume = Pick<Resume, 'id'> & Partial<Pick<Resume, 'resumeName' | 'styleId' | 'cvBgId'>>
 
 /**
  * Whether the user may export a file. This is checked before they are asked to fix the resume. Only exports from
  * `ExportSheet` are limited. A retry after a lost response may exceed the daily limit.
  */
-export async function mayExport({ styleId = 0, cvBgId = 0 }: Exported, from: ExportPlace, address = '') {
+export async function mayExport({ styleId = 0, cvBgId = 0 }: ExportedResume, from: ExportPlace, address = '') {
   if (from !== 'sheet')
     return true
   const [{ user }, { ifDown }] = await Promise.all([loadSession(), http.get('app/checkCvDownNum')])
@@ -48,7 +48,7 @@ export async function mayExport({ styleId = 0, cvBgId = 0 }: Exported, from: Exp
 
 /** Exports a file and downloads it. `fallbackPath` is for servers whose response doesn't contain a URL. */
 const downloadFile = <P extends typeof API_GET_RESUMETOPDFAPPV3 | typeof API_GET_RESUMEIMGREVIEWVDOWN2>(
-  resume: Exported,
+  resume: ExportedResume,
   from: ExportPlace,
   path: P,
   fields: CallParams<P>,
@@ -70,10 +70,10 @@ const downloadFile = <P extends typeof API_GET_RESUMETOPDFAPPV3 | typeof API_GET
 })
 
 /** `cvDownloadSizeType` 0 is A4, 1 is Letter. */
-export const downPdf = (resume: Exported, from: ExportPlace, cvDownloadSizeType: number | string = 0) =>
+export const downPdf = (resume: ExportedResume, from: ExportPlace, cvDownloadSizeType: number | string = 0) =>
   downloadFile(resume, from, API_GET_RESUMETOPDFAPPV3, { id: resume.id, from, cvDownloadSizeType }, `app_cv_pdf/${resume.id}.pdf`, '简历下载成功')
 
-export const saveImg = (resume: Exported, from: ExportPlace) =>
+export const saveImg = (resume: ExportedResume, from: ExportPlace) =>
   downloadFile(resume, from, API_GET_RESUMEIMGREVIEWVDOWN2, { resumeId: resume.id, from }, `resume/html2img/${resume.id}.png`, '简历图片已下载')
 
 const pause = (ms: number) => new Promise(done => setTimeout(done, ms))
@@ -82,7 +82,7 @@ const pause = (ms: number) => new Promise(done => setTimeout(done, ms))
 const addressOf = (fileurl: string) => new URL(fileurl.split('/file/images/').at(-1)!, FILE_URL).href
 
 /** Requests a Word document, and polls until it is ready. */
-export const downWord = ({ id, resumeName = '简历' }: Exported, from: ExportPlace) => oneAtATime(async () => {
+export const downWord = ({ id, resumeName = '简历' }: ExportedResume, from: ExportPlace) => oneAtATime(async () => {
   const [{ user }, { resume }] = await Promise.all([loadSession(), http.get(API_GET_CV_INFO, { id })])
   const refusal = refuseWordExport(resume.styleId, from)
   // Checked before the membership, so that users don't buy one in vain.
