@@ -79,7 +79,7 @@ export interface ShownPack extends Omit<GiftPack, 'grants' | 'content'> {
   allowIntegral: 1 | 2
   /** The path of its picture, relative to `FILE_URL`. */
   companyLogo: string
-  /** The page of a list that was bought. */
+  /** For a pack of type `list`: the page that shows its text to buyers. */
   url?: string
   /** The code that its buyer shows or tells; '' before the purchase. */
   redeemEntity?: { content: string }

@@ -44,7 +44,7 @@ export const appStorePurchases: Area = ({ post }, { orders, chargeRefunds, store
     orders.pay(orders.get(sale.outTradeNo, user))
   })
 
-  // Without a receipt, the recorded sale is enough.
+  // These older calls send no receipt. The sale that the app store has recorded is enough.
   function payRecorded(sale: PhoneSale | undefined, user: User) {
     if (!sale)
       throw new Refusal('没有找到这笔支付')

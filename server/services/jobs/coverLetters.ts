@@ -65,7 +65,7 @@ export class CoverLetters {
 
   owned(id: unknown, user: User) {
     const letter = this.records.get(id)
-    // A request may name several things, so the message says which one is missing.
+    // `requireOwn` has a general message. This one tells a missing letter from a missing position or attachment.
     if (letter?.userId !== user.id)
       throw new Refusal('求职信不存在或已删除', 404)
     return this.withFacts(user)(letter)

@@ -47,7 +47,7 @@ export class Ledger {
   }
 
   /** The ledger entries, the latest first. */
-  page<Shown>(user: Owner, query: Record<string, any>, show: (movement: LedgerEntry) => Shown) {
+  page<Shown>(user: Owner, query: Record<string, any>, show: (entry: LedgerEntry) => Shown) {
     this.balance(user)
     return this.records.page({ userId: user.id }, query, { show })
   }

@@ -31,7 +31,7 @@ export class Tasks {
     [taskIds.updateOnlineResume]: user =>
       !!this.services.resumes.records.get(user.onlineCvId)?.gmtModify.startsWith(this.today()),
     [taskIds.createOnlineResume]: user => !!user.onlineCvId,
-    // Always open for others: it earns points for each purchase. Lifetime members can't buy any more memberships.
+    // Done for lifetime members only, as others can earn points with another membership.
     [taskIds.buyMembership]: user => !!user.ifLifeMember,
     [taskIds.bindEmail]: user => !!user.email,
   }

@@ -8,7 +8,7 @@ import { WechatPay } from './wechatPay'
 
 type Setting = 'ALIPAY' | 'WECHAT_PAY' | 'WECHAT' | 'KEYS' | 'SITE'
 
-/** The user name must be an app's id. Those that begin with 2088 are ids of accounts. */
+/** The user name in the address must be the id of the app. A number that begins with 2088 is that of the account. */
 const isAlipay = (address: string) => isValidServerUrl(address, url =>
   isEncryptedOrLocal(url) && /^(?!2088)\d+$/.test(url.username) && !url.password && !url.pathname.endsWith('/') && !url.search)
 const isWechatPay = (address: string) => isValidServerUrl(address, url =>
