@@ -35,8 +35,8 @@ function runWith(pieces: Piece[], boxes: Box[]): Run {
 }
 
 /**
- * Whether a row extends across this position, and so belongs to no column. So does a row with a date at
- * the right margin.
+ * Whether a row extends across this position, and so belongs to no column. A row with a date at the right margin counts
+ * as such, too.
  */
 function crosses(x: number, runs: Run[]) {
   const left = runs.filter(run => run.x < x)
