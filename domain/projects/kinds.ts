@@ -23,7 +23,10 @@ export const projectKindOf = (word?: string) => projectKinds.find(kind => kind.w
 /** Courses and camps have record types of their own. All others are projects. */
 export const isProject = ({ code }: Pick<ProjectKind, 'code'>) => code !== 1 && code !== 2
 
-/** The query field for each group of filters. Every kind has groups of its own. */
+/**
+ * The query field for each group of filters. Every kind has groups of its own. `getCategoryByProjectType` lists the
+ * entries of a group, and `domain/calls/projects.ts` declares its field.
+ */
 export const categoryFields = {
   1: 'chooseCityId',
   4: 'chooseDirectionId',

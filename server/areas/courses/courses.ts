@@ -7,17 +7,10 @@ import { paginate } from '../../utils/pagination'
 
 /** The catalogue, and the details of a course. */
 export const catalogue: Area = ({ get, guest, post }, { courses }) => {
-  guest.get('app/course/onlinecourseinfo/list', ({ query }) => {
-    const all = courses.records.find()
-    return {
-      list: paginate(
-        all.filter(({ segment }) => !query.segment || segment === query.segment),
-        query,
-        courses.shown,
-      ),
-      segments: [...new Set(all.map(({ segment }) => segment))],
-    }
-  })
+  guest.get('app/course/onlinecourseinfo/list', ({ query }) => ({
+    list: paginate(courses.filtered({ segment: query.segment }), query, courses.shown),
+    segments: [...new Set(courses.records.find().map(({ segment }) => segment))],
+  }))
   guest.get('course/onlinecourseinfo/getOnlineCourseListByTutorIdQueryPage', ({ query }) => ({
     list: paginate(courses.byTutor(query.tutorId), query, courses.shown),
   }))

@@ -4,9 +4,12 @@ import type { Records } from '../../store'
 import { formatLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { operator } from '@domain/operator'
+import { kindCodes, kindNames } from '@domain/projects/kinds'
 import { teachingStates, tutorStates } from '@domain/tutors/tutorStates'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
+import { sorted } from '../projects/offers'
+import { searchEntries } from '../searchRanking'
 import { howLessonsLook } from './videos'
 
 /** A user's access to a course, and the order that gave it: for the course itself, or for a camp that includes it. */
@@ -27,6 +30,10 @@ declare module '..' {
 export const provides: Provides = {
   courses: services => new Courses(services),
 }
+
+/** The filters of 求职微课 and of the courses in the projects tab. */
+interface CourseFilters { industry?: string, segment?: string }
+interface CourseSearch extends CourseFilters { sortType?: number, keywords?: string }
 
 type Caller = Pick<User, 'id' | 'ifCourseMember'> | undefined
 
@@ -191,6 +198,20 @@ export class Courses {
       collectNum: this.collected.count(id),
       praise: Math.round(evaluations({ userScore: [4, 5] }) / (evaluations() || 1) * 100),
     }
+  }
+
+  filtered({ industry, segment }: CourseFilters) {
+    return this.records.find({ ...industry && { industry }, ...segment && { segment } })
+  }
+
+  /** The courses that match a search, in its sort order. */
+  search({ sortType, keywords = '', ...filters }: CourseSearch) {
+    const courses = sorted(this.filtered(filters), sortType, course =>
+      ({ ...course, taken: this.studies.count({ courseId: course.id }) }))
+    return searchEntries(keywords, courses, course => [
+      course.courseName,
+      [kindNames[kindCodes.course], course.subtitle, course.teacher, ...course.courseTags, course.introduction].join(' '),
+    ], !!sortType)
   }
 
   /**
