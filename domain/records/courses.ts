@@ -20,6 +20,7 @@ export interface Course extends Stored {
   /** The base name of the files with its texts and its cover. */
   name: string
   courseName: string
+  /** A line below the name. The texts of videos are called captions. */
   subtitle: string
   introduction: string
   /** The tutor's display name. */

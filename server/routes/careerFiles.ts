@@ -7,7 +7,7 @@ import { industryReport, videoStory } from '../services/career/pages'
 import { filenameParameter, sendFile } from './staticFiles'
 
 /**
- * Serves a video with subtitles about each major, industry and job of the career encyclopedia, and a report on each
+ * Serves a video with captions about each major, industry and job of the career encyclopedia, and a report on each
  * industry. Limits per caller don't apply, as a whole class may share one address.
  */
 export function careerFiles({ files, printer, videos }: Services) {

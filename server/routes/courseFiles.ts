@@ -4,7 +4,7 @@ import { Hono } from 'hono'
 import { deviceCookie } from '../http/cookies'
 import { filenameParameter, sendFile } from './staticFiles'
 
-/** Serves the files of courses: videos and subtitles by personal links, and downloads. */
+/** Serves the files of courses: videos and captions by personal links, and downloads. */
 export function courseFiles({ courses, materials, sessions, videos }: Services) {
   const app = new Hono()
 
