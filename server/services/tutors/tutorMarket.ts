@@ -138,7 +138,7 @@ export class TutorMarket {
    */
   figuresOf({ id: tutorId }: { id: number }): TutorFigures {
     const about = `tutor-${tutorId}` as const
-    // Most tutors have no samples, and the index is enough to find that out.
+    // Reads only the index first, which is faster: most tutors have no sample evaluations.
     const samples = this.services.evaluations.records.ids({ about, orderId: 0 }, 'gmtEvaluation').length
       ? this.services.evaluations.records.find({ about, orderId: 0 })
       : []

@@ -25,7 +25,7 @@ export const translation = modelTask({
 意思不变，不加也不减。数字照原样用阿拉伯数字写；工具和产品的名字照抄；[1]、[2]这样的记号代表名称，每个都原样留在译文里该在的地方。`,
   data: ({ lines, to }) => ({ to: to ? '英文' : '中文', lines }),
   format: { lines: ['text'] },
-  // `textOf` compares each line with the original, as foreign words don't occur in our own texts.
+  // All words of a translation are new, so a search for invented words is useless. `textOf` checks each line instead.
   findClaims: () => [],
   textOf: ({ lines: answers }, lines, { to }) =>
     answers.length === lines.length

@@ -23,7 +23,7 @@ interface UnsentAnswer {
 }
 
 /** If the browser can't store answers, they are kept until the app is closed. */
-const memory = new Map<string, UnsentAnswer>()
+const answersInMemory = new Map<string, UnsentAnswer>()
 const keyOf = ({ mockInterviewId, questionNum }: UnsentAnswer) => `${mockInterviewId}/${questionNum}`
 
 const resultOf = <T>(request: IDBRequest<T>) => new Promise<T>((done, fail) => {
@@ -55,23 +55,24 @@ async function withStore<T>(use: (answers: IDBObjectStore) => IDBRequest<T>, isR
 const withTimeout = (work: Promise<unknown>) => Promise.race([work, promiseTimeout(3000)])
 
 const load = async () =>
-  (await withStore<UnsentAnswer[]>(answers => answers.getAll()))?.forEach(answer => memory.set(keyOf(answer), answer))
+  (await withStore<UnsentAnswer[]>(answers => answers.getAll()))
+    ?.forEach(answer => answersInMemory.set(keyOf(answer), answer))
 let loaded: Promise<unknown> | undefined
 
 /** The user's answers that must still be sent. */
 export async function unsentAnswers() {
   await (loaded ??= withTimeout(load()))
-  return [...memory.values()].filter(({ owner }) => owner === storage.get('pagesOf'))
+  return [...answersInMemory.values()].filter(({ owner }) => owner === storage.get('pagesOf'))
 }
 
 export async function storeAnswer(given: Omit<UnsentAnswer, 'owner'>) {
   const answer = { ...given, owner: storage.get('pagesOf') }
-  memory.set(keyOf(answer), answer)
+  answersInMemory.set(keyOf(answer), answer)
   await withTimeout(withStore(answers => answers.put(answer, keyOf(answer))))
 }
 
 function forget(answer: UnsentAnswer) {
-  memory.delete(keyOf(answer))
+  answersInMemory.delete(keyOf(answer))
   void withStore(answers => answers.delete(keyOf(answer)))
 }
 

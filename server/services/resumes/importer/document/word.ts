@@ -106,7 +106,7 @@ export async function linesOfWord(bytes: Buffer): Promise<Line[]> {
     transformDocument: document => withFormats(withoutHidden(document)),
   })
   const document = withDepth(value)
-  // Documents from elsewhere have tables, or dates in lower headings: 会计 2020-2022 below 麦田公司.
+  // The app's own documents have neither tables nor dates in lower headings, such as 会计 2020-2022 below 麦田公司.
   const isForeign = /<table>|<h[3-6]>(?:(?!<\/h).)*(?:19|20)\d\d/.test(document)
   const ownLines = /<p class="name">.*<h1>.*<h2>/s.test(document) && !isForeign ? styledLines(document) : []
   if (ownLines.length && !ownLines.some(hasDatesInText))

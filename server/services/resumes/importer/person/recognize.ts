@@ -3,7 +3,7 @@ import type { ReadValue } from './values'
 import { applyStatusNames } from '@domain/resumes/resumeCodes'
 import { industries } from '@domain/tables/industries'
 import { email, phoneIn } from '../words/contacts'
-import { dateOf, dayOf, fullYear, monthOf, periodIn } from '../words/dates'
+import { dateOf, dayOf, fullYear, isoMonthOf, periodIn } from '../words/dates'
 import { degreeIn } from '../words/degrees'
 import { personFieldFor } from '../words/labels'
 import { looksLike } from '../words/looksLike'
@@ -35,7 +35,7 @@ const dateOfBirth = new RegExp(`^(?:\\d{2} ?(?:周岁|岁))?[（( ]*(?:出生于
 
 /** The birthday in a text. A date without 生 or "born" only counts if it is more than 15 years ago. */
 function birthdayIn(text: string) {
-  const isLongAgo = Number(monthOf(text).slice(0, 4)) <= new Date().getFullYear() - 15
+  const isLongAgo = Number(isoMonthOf(text).slice(0, 4)) <= new Date().getFullYear() - 15
   const [, year] = /^([5-9]\d|0\d)年(?:生|出生)?$/.exec(text) ?? []
   if (year)
     return fullYear(year)

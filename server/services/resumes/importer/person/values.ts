@@ -1,7 +1,7 @@
 import type { PersonField } from '../words/labels'
 import { applyStatusNames, internshipNames, marriageNames, onceAWeekNames, politicalStatusNames } from '@domain/resumes/resumeCodes'
 import { email, phoneIn } from '../words/contacts'
-import { dayOf, monthOf } from '../words/dates'
+import { dayOf, isoMonthOf } from '../words/dates'
 import { cityIn, cityOfPlace } from '../words/places'
 
 /** The code of a name in one of the look-up tables. A short form is enough: 党员 for 中共党员. */
@@ -39,6 +39,6 @@ export const valueReaders: Partial<Record<PersonField, ReadValue>> = {
   applyStatus: text => Number(codeOf(applyStatusNames, text)) || '',
   onceAWeek: text => codeOf(onceAWeekNames, text),
   internship: text => codeOf(internshipNames, text),
-  joinTime: text => monthOf(text) && `${monthOf(text)}-01`,
-  endTime: monthOf,
+  joinTime: text => isoMonthOf(text) && `${isoMonthOf(text)}-01`,
+  endTime: isoMonthOf,
 }

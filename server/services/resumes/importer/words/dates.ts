@@ -39,7 +39,7 @@ const singleDate = new RegExp(`^(?:预计|毕业于|expected|graduated|graduatio
 const trailingDate = new RegExp(`^([\\x20-\\x7E]{3,80}), ((?:(?:${monthNames})\\.? |\\d{1,2}/)?${year})$`, 'i')
 
 /** The month of a date: "2021-03" for "2021年3月", "Mar. 2021" and "3/2021", and "2021-01" for "2021". */
-export function monthOf(text: string) {
+export function isoMonthOf(text: string) {
   const yearText = new RegExp(year).exec(text)?.[0]
   if (!yearText)
     return ''
@@ -52,7 +52,7 @@ export function monthOf(text: string) {
 /** The year and month of a date, or the year alone if it was written without a month. */
 export function dateOf(text: string) {
   const [found = ''] = new RegExp(dates, 'i').exec(text) ?? []
-  return /^\d{4}年?$/.test(found) ? found.slice(0, 4) : monthOf(text)
+  return /^\d{4}年?$/.test(found) ? found.slice(0, 4) : isoMonthOf(text)
 }
 
 export const fullYear = (text: string) => Number(text) > 50 ? `19${text}` : `20${text}`

@@ -1,7 +1,7 @@
 import type { PartTopic } from '../../words/headings'
 import type { Line } from '../line'
 import { sections } from '@domain/resumes/sections'
-import { isLonePeriod, monthOf } from '../../words/dates'
+import { isLonePeriod, isoMonthOf } from '../../words/dates'
 import { isSection } from '../../words/headings'
 import { toLine } from '../line'
 
@@ -41,7 +41,7 @@ export function joinTimeline(cells: string[], topic?: PartTopic, last?: Line): s
   const [start = '', ...more] = last?.cells ?? []
   // In a list of certificates or trainings, the next month begins another entry.
   const isSingle = isSection(topic) && (topic === 'custom' || sections[topic].form !== 'dated')
-  const isLater = isMonth(cells[0]) && cells.length > 1 && monthOf(cells[0]) > monthOf(start)
+  const isLater = isMonth(cells[0]) && cells.length > 1 && isoMonthOf(cells[0]) > isoMonthOf(start)
   const isEnd = /^(?:至今|现在|今)$/.test(cells[0]) || (isLater && !isSingle)
   const isYears = [start, cells[0]].every(cell => /^(?:19|20)\d{2}$/.test(cell)) && cells.length === 1 && cells[0] > start
   // The dash is in the second line: "2021.09" and "- 至今".
