@@ -11,8 +11,8 @@ import { jobAt } from '../../professions/jobsMeant'
 import { similarJobs } from '../../professions/similarJobs'
 import { interestsOfJob, jobEntries, majorEntries } from '../library'
 import { goalJob, isPupil } from './facts'
-import { certificateFor, degreeAbove, needsNoDegree, practiceFor, routeFrom } from './rules'
-import { certificateIn, countRight, degreeName, highestDegreeOf, yearsAs } from './scores'
+import { degreeAbove, needsNoDegree, practiceFor, requiredCertificate, routeFrom } from './rules'
+import { certificateStatus, countRight, degreeName, highestDegreeOf, yearsAs } from './scores'
 
 type AdviceRow = [key: AxisKey, text: string | false | undefined]
 
@@ -23,7 +23,7 @@ const goodScore = 60
 const isShort = (line: string) => line.length <= 60
 const lacksFigures = (line: string) => isShort(line) && !figures.test(line)
 
-const joinNames = (names: string[]) => names.slice(0, 3).join('、')
+const joinFirstThree = (names: string[]) => names.slice(0, 3).join('、')
 
 /** Whether the user already studies beside a job, and so needs no advice on finding a school. */
 const isStudying = ({ schooling, reason, effort }: ReportFacts) =>
@@ -52,7 +52,7 @@ function adviceOnCharacter(facts: ReportFacts, isNewToJob: boolean) {
   const [strongest] = strongestFirst(interests)
   const degree = isStudent ? '' : highestDegreeOf(facts)
   const isOpen = (other: Job) =>
-    !certificateFor(other) && !degreeAbove(degree, other) && (isStudent || other.nameThree !== '选调生')
+    !requiredCertificate(other) && !degreeAbove(degree, other) && (isStudent || other.nameThree !== '选调生')
   const other = interestsOfJob(goal)[0] === strongest
     ? undefined
     : similarJobs(goal).slice(0, 2).flat().find(near =>
@@ -71,8 +71,8 @@ function adviceOnResume({ job, experiences, resumeScore }: ReportFacts, counted:
   return [
     resumeScore < goodScore && '先照简历评估的建议改一遍。',
     entry
-      ? `“${entry.lines.find(lacksFigures)}”还没有数字。${joinNames(named)}，记得哪样就补上哪样，记不准的这个月问问当时一起做的人。`
-      : `应聘${job}常被问到${joinNames(named)}。从这个月起，每做完一件事就记一个数，下次改简历用得上。`,
+      ? `“${entry.lines.find(lacksFigures)}”还没有数字。${joinFirstThree(named)}，记得哪样就补上哪样，记不准的这个月问问当时一起做的人。`
+      : `应聘${job}常被问到${joinFirstThree(named)}。从这个月起，每做完一件事就记一个数，下次改简历用得上。`,
   ].filter(Boolean).join('')
 }
 
@@ -87,7 +87,7 @@ function adviceOnProjects({ experiences }: ReportFacts) {
 function adviceForPupils(facts: ReportFacts): AdviceRow[] {
   const { job, goalMajor } = facts
   const goal = goalJob(facts)
-  const { required } = certificateIn(facts)
+  const { required } = certificateStatus(facts)
   const [course = goalMajor] = majorEntries().get(goalMajor)?.courses ?? []
   return [
     ['profSkillSc', `这个月在网上听完一节“${course}”的公开课，想想这样的课愿不愿意上几年。`],
@@ -102,20 +102,20 @@ function adviceForOthers(facts: ReportFacts, isNewToJob: boolean): AdviceRow[] {
   const goal = goalJob(facts)
   const { duties, tools, counted } = jobDataOf(goal)
   const own = ownJobDataOf(goal)
-  const { required } = certificateIn(facts)
+  const { required } = certificateStatus(facts)
   const lacks = (written: string[]) => (name: string) =>
     !written.some(text => text.toLowerCase().includes(name.toLowerCase()))
   const isInField = !isStudent && experiences.some(({ kind, place, role }) =>
     kind === 'work' && jobAt(place, role)?.nameTwo === goal.nameTwo)
-  const newTools = joinNames(tools.filter(lacks(skills)))
-  const papers = joinNames(own?.certificates.filter(lacks(certificates)) ?? [])
+  const newTools = joinFirstThree(tools.filter(lacks(skills)))
+  const newCertificates = joinFirstThree(own?.certificates.filter(lacks(certificates)) ?? [])
   return [
     ['eduCompSc', needsNoDegree(goal) && !isStudying(facts) && `${job}的招聘多半不限学历，不用为一张文凭花钱。`],
     ['profSkillSc', newTools && `${own ? job : '这类工作'}常用${newTools}，你的技能里还没有。${isNewToJob ? '用过的今天就写上，没用过的这个月先学其中一个' : '用得熟的今天就写上'}。`],
     ['certSc', required
       ? !isNewToJob && `简历里没写${required.name}，有的话今天就补上。`
-      : papers
-        ? `${job}用得上${papers}。有的今天就写上，没有的这个月查清怎样拿到、哪天报名，够得着再花钱。`
+      : newCertificates
+        ? `${job}用得上${newCertificates}。有的今天就写上，没有的这个月查清怎样拿到、哪天报名，够得着再花钱。`
         : own && `${job}的招聘很少要证书，这个月不用为它花钱报班。`],
     ['projCompSc', isInField ? adviceOnProjects(facts) : `这个月自己做一件：${practiceFor(goal)}。做完写进简历的项目经历。`],
     ['internCompSc', isNewToJob && (isStudent
@@ -132,17 +132,17 @@ export function adviceOf(facts: ReportFacts, scores: ReturnType<typeof scoresByA
   const { job, goalMajor, isStudent } = facts
   const degree = highestDegreeOf(facts)
   const needed = degreeAbove(degree, goalJob(facts))
-  const { required, held } = certificateIn(facts)
+  const { required, held } = certificateStatus(facts)
   // Users who have had the job surely have its certificate and degree, even if the resume doesn't mention them.
   const isNewToJob = yearsAs(facts, goalJob(facts)) === undefined
-  const isOpen = isNewToJob && !!required && !held
+  const lacksCertificate = isNewToJob && !!required && !held
   // The certificates of some jobs, such as doctor or lawyer, require full-time studies.
-  const route = isOpen && !isStudent ? '这个月问一家招人的单位，没有这个学历能先从哪个岗位做起。' : routeFrom(degree, isStudent)
+  const route = lacksCertificate && !isStudent ? '这个月问一家招人的单位，没有这个学历能先从哪个岗位做起。' : routeFrom(degree, isStudent)
   const first: AdviceRow[] = isPupil(facts)
     ? [['eduCompSc', `查三所开${goalMajor}的学校，抄下去年在本省的录取分数和选科要求。`]]
     : [
         ['eduCompSc', isNewToJob && !!needed && !isStudying(facts) && `${job}的招聘多写着${needed}以上，你写的最高是${degreeName(degree)}。${route}`],
-        ['certSc', isOpen && `做${job}要${required.name}。还没有的话，${required.way}。`],
+        ['certSc', lacksCertificate && `做${job}要${required.name}。还没有的话，${required.way}。`],
       ]
   const others: AdviceRow[] = [
     ['cogSc', adviceOnKnowledge(facts, isNewToJob)],

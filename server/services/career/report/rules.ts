@@ -42,7 +42,7 @@ export function citySize(city: string) {
 }
 
 /** The certificate that is mandatory for a job, how to get it, and its names in resumes. */
-export function certificateFor({ nameThree }: Job) {
+export function requiredCertificate({ nameThree }: Job) {
   const [name, , way, resumeNames] = table('certificates').find(([, jobs]) => splitList(jobs).includes(nameThree)) ?? []
   return name ? { name, way, resumeNames: splitList(resumeNames) } : undefined
 }

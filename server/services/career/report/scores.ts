@@ -7,7 +7,7 @@ import { interestOf } from '../../personality/report'
 import { jobAt, jobMeant } from '../../professions/jobsMeant'
 import { jobEntries } from '../library'
 import { degreeLevels, goalJob } from './facts'
-import { certificateFor, isSameWork } from './rules'
+import { isSameWork, requiredCertificate } from './rules'
 
 interface Score { score: number, counted: string }
 
@@ -57,8 +57,8 @@ const isUnderway = (name: string) => /过了?.{0,12}[门科]|(?:笔试|客观题
 const isPrize = (name: string) => /[奖赛]|优秀|先进/.test(name)
 
 /** The certificate that is mandatory for the job, and the matching one in the resume. */
-export function certificateIn(facts: ReportFacts) {
-  const required = certificateFor(goalJob(facts))
+export function certificateStatus(facts: ReportFacts) {
+  const required = requiredCertificate(goalJob(facts))
   // A kindergarten teaching certificate doesn't qualify for schools.
   const isForKindergarten = (text: string) => required?.name === '中小学教师资格证' && text.includes('幼')
   const held = facts.certificates.find(text =>
@@ -68,7 +68,7 @@ export function certificateIn(facts: ReportFacts) {
 }
 
 function scoreCertificates(facts: ReportFacts): Score {
-  const { required, held } = certificateIn(facts)
+  const { required, held } = certificateStatus(facts)
   const others = facts.certificates.filter(text => text && text !== held && !isUnderway(text)).length
   return sumPoints(
     '简历里没写证书',
@@ -92,7 +92,7 @@ function experienceIn({ experiences, today }: ReportFacts, wanted: Job) {
     const job = isBegun(work, today) && (title ? jobAt(place, title) : jobMeant(place))
     // A 律师助理 isn't a 律师, and a 监理员 isn't a 监理工程师. But a 行政助理 is like a 行政专员.
     const isHelper = /助[理手]$|帮[厨工]$/.test(title) && !/助理$|员$/.test(wanted.nameThree)
-    const lacksExam = title.endsWith('员') && wanted.nameThree.endsWith('师') && !!certificateFor(wanted)
+    const lacksExam = title.endsWith('员') && wanted.nameThree.endsWith('师') && !!requiredCertificate(wanted)
     return job && !isHelper && !lacksExam && isSameWork(job, wanted)
   })
 }

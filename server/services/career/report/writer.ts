@@ -9,7 +9,7 @@ import { industryEntries, jobEntries, majorEntries } from '../library'
 import { adviceOf } from './advice'
 import { goalJob, isPupil } from './facts'
 import { citySize } from './rules'
-import { certificateIn, countRight, highestDegreeOf, scoresByAxis, yearsAs } from './scores'
+import { certificateStatus, countRight, highestDegreeOf, scoresByAxis, yearsAs } from './scores'
 import { talkOf } from './talk'
 
 /*
@@ -36,7 +36,8 @@ function partsOf(facts: ReportFacts): ReportPart[] {
     // For a job without duties in the table, those of its whole group are shown.
     [`${job}${entry || own ? '' : '这类工作'}平常做什么`, entry?.day ?? `${jobDataOf(goal).duties.join('、')}。`],
     ['要有什么本事', entry?.needs],
-    ['用得上的证书', certificateIn(facts).required ? '' : own?.certificates.join('、')],
+    // If the job requires a certificate, the advice says how to get it.
+    ['用得上的证书', certificateStatus(facts).required ? '' : own?.certificates.join('、')],
     ['收入', pay && `${city}的${job}起步大约${pay}，是税前收入的粗略估计。`],
     [`${industry}靠什么运转`, industryEntry?.business],
   ]
