@@ -1,8 +1,9 @@
+import { frozenDays } from '../money/earnings'
 import { parseOutline, simpleHtml } from '../outline'
 import texts from './texts.md?raw'
 
 export const terms = {
-  freezeDays: 15,
+  frozenDays,
   keepDays: 90,
   noticeDays: 30,
   quitDays: 7,
