@@ -4,9 +4,11 @@ import type { Stored } from './stored'
 
 /** An answer to one question: recorded, or typed if there is no microphone. */
 export interface MockAnswer {
-  /** Seconds: thinking, answering, and pauses while answering. */
+  /** How long the user thought before answering, in seconds. */
   responseTime: number
+  /** In seconds, including `pauseTime`. */
   answerTime: number
+  /** The silent part of a recorded answer, in seconds. */
   pauseTime: number
   /** Path of the recording below `FILE_URL`; '' for typed answers. */
   voiceUrl: string

@@ -7,10 +7,10 @@ import { closeAndBack, openPage, restartAt } from '@/platform/pages'
 import { visiblePage } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
-import { unsentAnswers } from './answers'
 import { useInterviewer } from './interviewer'
 import { newMock } from './mock'
 import { requestDevice } from './recording'
+import { unsentAnswers } from './unsentAnswers'
 
 const answers = [
   '我在学生会做过三年活动，负责报名和场地，来的人从八十到了三百。',

@@ -1,3 +1,4 @@
+import type { MockAnswer } from '@domain/records'
 import { promiseTimeout, useEventListener } from '@vueuse/core'
 import { ref } from 'vue'
 import { http } from '@/common/service'
@@ -6,19 +7,14 @@ import { ConnectionError, Refused, reportError } from '@/platform/errors'
 import { storage } from '@/platform/storage'
 
 /** An answer that must still be sent to the server. */
-interface UnsentAnswer {
+interface UnsentAnswer extends Pick<MockAnswer, 'responseTime' | 'answerTime' | 'pauseTime' | 'text'> {
   owner: string
   mockInterviewId: string
   /** The question, and its number from 1 to 5. */
   answerInterviewId: number
   questionNum: number
-  /** Seconds: thinking, answering, and pauses while answering. */
-  responseTime: number
-  answerTime: number
-  pauseTime: number
   /** Seconds since the interview began. */
   interviewTime: number
-  text: string
   audio?: Blob
 }
 
