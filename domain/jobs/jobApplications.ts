@@ -10,7 +10,7 @@ export const feedbackText = (type?: number) => declineReasons[type ?? 0] ?? decl
 /** Why users cancel interviews. The index is the code. */
 export const cancelReasons = ['其他原因', '时间有冲突', '已接受其他工作', '地点太远', '职位不太合适', '想先了解更多']
 
-/** Far more than any employer would read. */
+/** The limit for one mail or application: far more than any employer would read. */
 export const maxAttachments = 20
 export const tooManyAttachments = `最多附上${maxAttachments}个附件，请先移除一些`
 

@@ -1,4 +1,5 @@
 import { Buffer } from 'node:buffer'
+import { maxAttachments, tooManyAttachments } from '@domain/jobs/jobApplications'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, vi } from 'vitest'
 import { http } from '@/common/service'
@@ -233,7 +234,8 @@ it('a mail can be sent to any employer with the user\'s own files, and sent agai
   await expect(attachments.pack(app.user, [{ url, name: '我的' }])).rejects.toThrow('附件不存在')
   expect(() => attachments.add(app.user, url, '')).toThrow('文件不存在')
   // Too many attachments are an error, instead of leaving some out.
-  await expect(attachments.pack(app.user, Array.from({ length: 21 }, () => ({ cvId: 1 })))).rejects.toThrow('最多附上20个附件')
+  const tooMany = Array.from({ length: maxAttachments + 1 }, () => ({ cvId: 1 }))
+  await expect(attachments.pack(app.user, tooMany)).rejects.toThrow(tooManyAttachments)
 })
 
 it('sending a mail again attaches the current resume, and warns about an outdated phone number', async () => {
