@@ -1,5 +1,5 @@
 import type { All, Field, ListPage } from '.'
-import type { CareerPlan, SubjectKind, SubjectTest, Suggested, User } from '../records'
+import type { CareerPlan, SubjectKind, SubjectTest, SuitableCareer, User } from '../records'
 import { changesOf, get, id, number, numberOrEmpty, oneOf, optional, paging, post, text, textUpTo } from '.'
 
 /** A finished interest test, as career plans show it. */
@@ -121,7 +121,7 @@ const careerCalls = {
   'career/careerquestiontest/updateAnswerIndex': post({ id, answerIndex: optional(number), answerTime: optional(number) }),
   'career/careerquestiontest/updateAnswerOver': post({ id }),
 
-  'career/newjobthreewiki/queryCareerJobLeadListV2': get(plan).gives<{ jobLeadList: (Suggested & { id: number })[] }>(),
+  'career/newjobthreewiki/queryCareerJobLeadListV2': get(plan).gives<{ jobLeadList: (SuitableCareer & { id: number })[] }>(),
   'career/newjobthreelead/generateLeadByCareerId': post(plan),
 
   'career/majorinfo/queryMajorListByParentId': get({ parentId: id }).gives<{ majorList: { id: number, majorName: string }[] }>(),

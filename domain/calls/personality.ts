@@ -1,6 +1,16 @@
 import type { All } from '.'
 import type { PaymentOptions } from '../aiPayment'
-import type { CampusRecruitment, JobInfo, ListedTutor, PartnerSchool, PersonalityTest, SchoolHomework, Suggested, TestQuestion, TestReport } from '../records'
+import type {
+  CampusRecruitment,
+  JobInfo,
+  ListedTutor,
+  PartnerSchool,
+  PersonalityTest,
+  SchoolHomework,
+  SuitableCareer,
+  TestQuestion,
+  TestReport,
+} from '../records'
 
 import { get, id, number, oneOf, optional, post, text, textUpTo } from '.'
 
@@ -103,8 +113,8 @@ const personalityCalls = {
     personalityMbtiInfo: MbtiDescription
     mbtiCharactersList: LetterShare[]
     personalityTestMbti: TestReport
-    personalityMbtiJobList: Suggested[]
-    personalityMbtiAiJobList: Suggested[]
+    personalityMbtiJobList: SuitableCareer[]
+    personalityMbtiAiJobList: SuitableCareer[]
   }>(),
   'app/personality/getSDSReportInfo': get({ testId: text }).gives<{
     personalityTest: PersonalityTest
@@ -112,14 +122,14 @@ const personalityCalls = {
     mbtiCharactersList: InterestDescription[]
     personalityTestMbti: TestReport
     personalityMbtiJob: { jobDesc: string, title: string, text: string }
-    personalityMbtiJobList: Suggested[]
-    personalityMbtiAiJobList: Suggested[]
-    personalityMbtiAiMajorList: Suggested[]
+    personalityMbtiJobList: SuitableCareer[]
+    personalityMbtiAiJobList: SuitableCareer[]
+    personalityMbtiAiMajorList: SuitableCareer[]
   }>(),
   'app/personality/getMbtiTestInfo': get({ testId: text }).gives<{
     personalityTestMbti: TestReport
-    personalityMbtiAiJobList: Suggested[]
-    personalityMbtiAiMajorList: Suggested[]
+    personalityMbtiAiJobList: SuitableCareer[]
+    personalityMbtiAiMajorList: SuitableCareer[]
   }>(),
   'app/personality/getPersonalityTestPoster/:id': get().gives<{ personalityTest: PersonalityTest }>(),
   'recruitment/companyjobs/queryRecommendJobListFromMbtiReport': get({

@@ -55,14 +55,14 @@ export interface Analyses {
   development: string
   /** Missing in old reports. */
   chapters?: ReportChapter[]
-  jobs: Suggested[]
-  majors: Suggested[]
+  jobs: SuitableCareer[]
+  majors: SuitableCareer[]
 }
 
 export interface ReportChapter { name: string, html: string }
 
 /** A job or major that may suit the user. */
-export interface Suggested { name: string, reason: string }
+export interface SuitableCareer { name: string, reason: string }
 
 export interface TestQuestion {
   id: number

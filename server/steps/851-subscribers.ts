@@ -20,6 +20,6 @@ export const change: Step = ({ deadlines, now, store, users }) => {
 
 /** Schedules the daily notifications about new campus recruitments. Those that are already open don't count as new. */
 export const fill: Step = ({ campus, subscriptions }) => {
-  campus.takeNews()
+  campus.takeNewlyOpened()
   subscriptions.scheduleCampusNews()
 }

@@ -20,7 +20,7 @@ const pageOf = ({ id, questionId }: QuestionReply) =>
   `/pages/community/answerInfo?replyId=${id}&questionId=${questionId}`
 
 /** Asking questions in the community. */
-export const asking: Area = ({ get, post }, { communityMembers, profiles, questions, store, topics, users }) => {
+export const ownQuestions: Area = ({ get, post }, { communityMembers, profiles, questions, store, topics, users }) => {
   /** Why the user can't ask another question now, or empty. */
   function limitMessage({ id: userId, ifMember, askQuestionNum }: User) {
     if (!ifMember)
@@ -127,7 +127,7 @@ export const questionsArea: Area = ({ get, guest }, { posts, questions }) => {
 }
 
 /** Writing answers. */
-export const answering: Area = ({ get, post }, { profiles, questions }) => {
+export const ownAnswers: Area = ({ get, post }, { profiles, questions }) => {
   get('app/project/questioninfo/checkIfAnswerUser', ({ user, query }) => {
     const answer = questions.answerOf(user, query.questionId)
     return {

@@ -1,4 +1,4 @@
-import type { StoredTest, Suggested, User } from '@domain/records'
+import type { StoredTest, SuitableCareer, User } from '@domain/records'
 import type { Area } from '../../api'
 import { campusIndustries } from '@domain/jobs/campus'
 import holland from '@domain/personality/content/hollandTypes.json'
@@ -35,7 +35,7 @@ export const personalityReports: Area = ({ get, waiting }, { files, personalityT
         text: letter(share.letter).text,
         otherName: letter(share.other).name,
       })),
-      personalityMbtiJobList: jobs.map(({ jobName, reason }): Suggested => ({ name: jobName, reason })),
+      personalityMbtiJobList: jobs.map(({ jobName, reason }): SuitableCareer => ({ name: jobName, reason })),
       ...reportTexts(test, user),
     }
   })
@@ -51,7 +51,7 @@ export const personalityReports: Area = ({ get, waiting }, { files, personalityT
         ({ jobDesc: _, majors: __, advice: ___, adviceAtWork: ____, ...type }) => type,
       ),
       personalityMbtiJob: { jobDesc, title, text },
-      personalityMbtiJobList: majors.map(({ majorName, reason }): Suggested => ({ name: majorName, reason })),
+      personalityMbtiJobList: majors.map(({ majorName, reason }): SuitableCareer => ({ name: majorName, reason })),
       ...reportTexts(test, user),
     }
   })

@@ -1,4 +1,4 @@
-import type { Suggested } from '@domain/records'
+import type { SuitableCareer } from '@domain/records'
 import type { CareerSubject } from './library'
 import { subjectKinds } from '@domain/career/subjects'
 import { parseOutline } from '@domain/outline'
@@ -11,7 +11,7 @@ import { industryEntries, isSuitableMajor, jobEntries, subjectNamed } from './li
 import texts from './texts/leads.md?raw'
 
 /** Another job that may suit the user. */
-interface JobLead extends Suggested { id: number }
+interface JobLead extends SuitableCareer { id: number }
 
 /** The goals of a career plan, and the letter of the user's strongest interest. */
 interface Facts {

@@ -73,7 +73,7 @@ export class Campus {
   }
 
   /** Returns the recruitments that have opened since the last call. Samples that reopen don't count. */
-  takeNews() {
+  takeNewlyOpened() {
     const news = this.records.find({ ifTold: null }).filter(({ id }) => this.takesApplications(id))
     news.forEach(record => this.records.updateQuietly(record, { ifTold: 1 }))
     return news.map(({ id }) => this.listed(id))

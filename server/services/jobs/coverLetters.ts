@@ -53,7 +53,7 @@ export class CoverLetters {
   }
 
   of(user: User) {
-    const list = this.records.find({ userId: user.id }, { latestFirst: true }).map(this.withFacts(user))
+    const list = this.records.find({ userId: user.id }, { latestFirst: true }).map(this.gapFiller(user))
     const count = (lang: number) => list.filter(email => email.lang === lang).length
     return {
       list,
@@ -68,11 +68,11 @@ export class CoverLetters {
     // `requireOwn` has a general message. This one tells a missing letter from a missing position or attachment.
     if (letter?.userId !== user.id)
       throw new Refusal('求职信不存在或已删除', 404)
-    return this.withFacts(user)(letter)
+    return this.gapFiller(user)(letter)
   }
 
   /** Fills in gaps of a letter that weren't known when it was written, for example because there was no resume yet. */
-  private withFacts(user: User) {
+  private gapFiller(user: User) {
     let facts: LetterFacts | undefined
     return (letter: CoverLetter) => blankWarning(letter.emailBody)
       ? { ...letter, emailBody: filledIn(letter.emailBody, facts ??= this.facts(user)) }

@@ -128,7 +128,7 @@ export class Subscriptions {
 
   private createBatches() {
     this.scheduleCampusNews()
-    const campusIds = this.services.campus.takeNews().map(({ id }) => id)
+    const campusIds = this.services.campus.takeNewlyOpened().map(({ id }) => id)
     const { jobInfos } = this.services.users
     const channels = [{ ifCampusPush: 1 }, { ifCampusPushEmail: 1 }] as const
     const wishIds = campusIds.length ? [...new Set(channels.flatMap(channel => jobInfos.ids(channel, 'id')))] : []

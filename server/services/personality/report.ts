@@ -1,4 +1,4 @@
-import type { Analyses, Suggested } from '@domain/records'
+import type { Analyses, SuitableCareer } from '@domain/records'
 import type { Job } from '@domain/tables/jobs'
 import type { TestFacts } from './chapters'
 import { workExperiences } from '@domain/people/workExperience'
@@ -148,12 +148,12 @@ export function writeAnalyses(given: TestFacts): Analyses {
     development: withHeading(analyses.development, development(facts, type)),
     chapters: chapters(facts),
     jobs: job ? suggestSimilarJobs(job, type.jobs) : [],
-    majors: type.majors.map((name): Suggested => ({ name, reason: majorReason })),
+    majors: type.majors.map((name): SuitableCareer => ({ name, reason: majorReason })),
   }
 }
 
 /** Jobs similar to the wanted one. Those that suit the user's type come first. */
-function suggestSimilarJobs(wanted: Job, suitable: string[]): Suggested[] {
+function suggestSimilarJobs(wanted: Job, suitable: string[]): SuitableCareer[] {
   const isSuitable = ({ nameThree }: Job) => suitable.includes(nameThree)
   return similarJobs(wanted)
     .slice(0, 2)

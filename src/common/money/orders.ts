@@ -213,20 +213,20 @@ export const orderViews = {
 }
 
 /** A page of the user's orders in a tab of 我的订单. */
-export async function loadOrders(tab: OrderTab, ask: { page: number, limit: number }) {
+export async function loadOrders(tab: OrderTab, paging: { page: number, limit: number }) {
   if (tab === 'service') {
-    const { page } = await http.get('app/tutor/userserviceorder/v2/list', ask)
+    const { page } = await http.get('app/tutor/userserviceorder/v2/list', paging)
     return { records: page.records.map(orderViews.service), pages: page.page }
   }
   if (tab === 'course') {
-    const { list } = await http.get('app/course/onlinecourseorder/list', ask)
+    const { list } = await http.get('app/course/onlinecourseorder/list', paging)
     return { records: list.list.map(orderViews.course), pages: list.totalPage }
   }
   if (tab === 'camp') {
-    const { list } = await http.get('app/project/jobtrainingcamp/orderList', ask)
+    const { list } = await http.get('app/project/jobtrainingcamp/orderList', paging)
     return { records: list.list.map(orderViews.camp), pages: list.totalPage }
   }
-  const { list } = await http.get('app/member/getMyMemberOrderPage', ask)
+  const { list } = await http.get('app/member/getMyMemberOrderPage', paging)
   return { records: list.list.map(orderViews.member), pages: list.totalPage }
 }
 
