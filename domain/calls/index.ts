@@ -77,7 +77,7 @@ export type PathParams<P, Value = string>
     & { [N in PathNames<P> as N extends `${infer Name}?` ? Name : never]?: Value }
 
 /** What clients may send for a type: numbers as strings, strings as numbers, and booleans for flags. */
-type AsSent<T> = [T] extends [0 | 1] ? T | boolean
+type AsSent<T> = [T] extends [0 | 1 | undefined] ? T | boolean
   : T extends string | number ? string extends T ? string | number : number extends T ? number | string : T
     : T extends (infer Entry)[] ? AsSent<Entry>[]
       : T extends object ? { [K in keyof T]: AsSent<T[K]> | undefined }
