@@ -7,9 +7,12 @@ export const frozenDays = 15
 const minimums: Record<number, number> = { 1: 100, 2: 200, 3: 300, 4: 500 }
 export const withdrawalLimit = (grade?: number) => minimums[grade ?? 1] ?? 100
 
+/** Rounds yuan to two decimals, as sums of fractions may be inexact. */
+export const roundedYuan = (yuan: number) => Math.round(yuan * 100) / 100
+
 /** What the user can withdraw now, in yuan. Negative if a buyer got a refund after the earnings had been withdrawn. */
 export const availableEarnings = ({ orderDeserveFee, withdrawMoney, freezeAllFee }: TutorWithdrawInfo) =>
-  Math.round((orderDeserveFee - withdrawMoney - freezeAllFee) * 100) / 100
+  roundedYuan(orderDeserveFee - withdrawMoney - freezeAllFee)
 
 /** Explains a negative balance: a buyer got a refund after the earnings had been withdrawn. */
 export const overdraftNote = (balance: number) =>

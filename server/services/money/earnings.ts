@@ -2,7 +2,16 @@ import type { Income, TutorWithdrawInfo, UserAccountInfo, Withdrawal } from '@do
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import { addDays, formatLongDate } from '@domain/dates'
-import { availableEarnings, frozenDays, incomeTypes, missingInAccount, referralIncomeTypes, withdrawalLimit, withdrawalStates } from '@domain/money/earnings'
+import {
+  availableEarnings,
+  frozenDays,
+  incomeTypes,
+  missingInAccount,
+  referralIncomeTypes,
+  roundedYuan,
+  withdrawalLimit,
+  withdrawalStates,
+} from '@domain/money/earnings'
 import { Refusal, refuseIf } from '../../refusals'
 import { referenceNumber } from './numbers'
 
@@ -25,8 +34,6 @@ interface Owner { id: number }
 /** Which earnings to revoke: a share of them, only those of tutors or of others, or only those from one service. */
 interface RevokedPart { share?: number, isTutors?: boolean, name?: string }
 
-/** Rounds yuan to two decimals, as sums of fractions may be inexact. */
-const roundedYuan = (yuan: number) => Math.round(yuan * 100) / 100
 const sum = (amounts: number[]) => roundedYuan(amounts.reduce((all, amount) => all + amount, 0))
 
 /** Earnings of tutors and promoters, and their payouts. */

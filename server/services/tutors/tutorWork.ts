@@ -5,7 +5,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { RefundPart } from '../money/sales'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
-import { incomeTypes } from '@domain/money/earnings'
+import { incomeTypes, roundedYuan } from '@domain/money/earnings'
 import { orderTypes, yuan } from '@domain/money/orders'
 import { orderStates } from '@domain/money/orderStates'
 import { resumeTitle } from '@domain/resumes/fileName'
@@ -181,7 +181,7 @@ export class TutorWork {
       if (item.serviceStatus >= itemStates.confirmed)
         this.services.earnings.revoke(outTradeNo, { share, isTutors: true, name: item.serviceName })
       else
-        this.pay(item, Math.round(item.tutorDeserveFee * (1 - share) * 100) / 100)
+        this.pay(item, roundedYuan(item.tutorDeserveFee * (1 - share)))
       this.refundItem(item, { fee, share, reason })
       return fee
     })
