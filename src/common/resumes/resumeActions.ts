@@ -171,7 +171,7 @@ export async function importResume({ online = false } = {}) {
 }
 
 /** Imports a file and opens the new resume, or makes it the online resume. */
-export async function uploadCV({ online = false } = {}) {
+export async function importAndOpen({ online = false } = {}) {
   const reply = await importResume({ online })
   if (!reply)
     return
@@ -182,4 +182,4 @@ export async function uploadCV({ online = false } = {}) {
 }
 
 /** Opens the template store to create a resume. */
-export const toCreateNewCv = () => void openWithLogin('/pages/packageA/mall/tmplMall')
+export const openTemplateStore = () => void openWithLogin('/pages/packageA/mall/tmplMall')

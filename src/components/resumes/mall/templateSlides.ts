@@ -22,14 +22,14 @@ export const starters = situations.map(({ name, text, chId, enId }): TemplateSli
 }))
 
 /** The general designs. Loads those up to `index` first, and three more when the last one is shown. */
-export function useStyleList(index: Ref<number>) {
-  const styleList = ref<StylePair[]>([])
+export function useDesigns(index: Ref<number>) {
+  const designs = ref<StylePair[]>([])
   const failed = ref(false)
   let total = Infinity
   let isLoading = false
 
   async function load() {
-    const { length } = styleList.value
+    const { length } = designs.value
     if (isLoading || length >= total)
       return
     isLoading = true
@@ -39,7 +39,7 @@ export function useStyleList(index: Ref<number>) {
       const limit = length ? 3 : 3 * Math.floor((index.value + 1) / 3 + 1)
       const { page } = await client.get(path, { page: length / 3 + 1, limit })
       total = page.total
-      styleList.value = [...styleList.value, ...page.records]
+      designs.value = [...designs.value, ...page.records]
     }
     catch (fault) {
       failed.value = true
@@ -49,8 +49,8 @@ export function useStyleList(index: Ref<number>) {
       isLoading = false
     }
   }
-  watch(index, place => place === styleList.value.length - 1 && load())
+  watch(index, place => place === designs.value.length - 1 && load())
   void load()
 
-  return { styleList, failed, load }
+  return { designs, failed, load }
 }
