@@ -14,7 +14,7 @@ import type {
   ShownComment,
   ShownInterviewReply,
 } from '../records'
-import { aliases, bool, changesOf, get, id, list, longText, number, optional, paging, post, text, textUpTo } from '.'
+import { aliases, bool, changesOf, get, id, idempotencyKey, list, longText, number, optional, paging, post, text, textUpTo } from '.'
 import { longestComment } from '../community/reactions'
 import { longestQuestion, longestQuestionDesc } from '../community/writing'
 
@@ -53,7 +53,7 @@ const ifDraft = optional(number)
 /** An article. Omitted fields stay as they are. */
 const article = {
   id: optional(id),
-  begun: optional(text),
+  begun: idempotencyKey,
   ifDraft,
   /** The published article that this draft changes. */
   linkId: optional(id),
@@ -120,7 +120,7 @@ const communityCalls = {
   'app/project/questioninfo/checkAskQuestionFromCommunityNum': get().gives<{ ifCanAsk: boolean, reason: string }>(),
   'app/project/questioninfo/askQuestionFromCommunityV3': post({
     ...question,
-    begun: optional(text),
+    begun: idempotencyKey,
     projectType: optional(number),
   }).gives<{ questionId: number }>(),
   'app/project/questioninfo/askQuestionFromCommunityUpdate': post({ id, ...changesOf(question), projectType: optional(number) }),

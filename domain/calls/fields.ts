@@ -77,6 +77,9 @@ export const optional = <T>(field: Field<T>): Field<T | undefined> => (sent) => 
   }
 }
 
+/** By this key, the server recognizes a request that is sent again because its response got lost. */
+export const idempotencyKey = optional(text)
+
 /** For forms that only send the fields that were changed. */
 export const changesOf = <F extends Fields>(fields: F) =>
   Object.fromEntries(Object.entries(fields).map(([name, field]) => [name, optional(field)])) as {

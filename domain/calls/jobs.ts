@@ -14,7 +14,26 @@ import type {
   OlderJobInfo,
   SentEmail,
 } from '../records'
-import { aliases, bool, flag, get, id, list, longText, number, numberOrEmpty, object, optional, paging, post, put, severalMethods, text, textUpTo } from '.'
+import {
+  aliases,
+  bool,
+  flag,
+  get,
+  id,
+  idempotencyKey,
+  list,
+  longText,
+  number,
+  numberOrEmpty,
+  object,
+  optional,
+  paging,
+  post,
+  put,
+  severalMethods,
+  text,
+  textUpTo,
+} from '.'
 
 /** A cover letter, or only its name. `emailStyle` and `ifUseCard` are stored for the pages that send them. */
 const letter = {
@@ -99,7 +118,7 @@ const jobsCalls = {
   // Cover letters and attachments
   'app/email/jobemailinfo/getMyJobEmailList': get().gives<{ list: CoverLetter[], defaultJobEmailInfo: CoverLetter | null, langChn: number, langEng: number }>(),
   'app/email/jobemailinfo/getJobEmailInfoById/:id': get().gives<{ jobEmailInfo: CoverLetter }>(),
-  'app/email/jobemailinfo/save': post({ lang: optional(number), begun: optional(text), ...letter }).gives<{ jobEmailInfo: CoverLetter }>(),
+  'app/email/jobemailinfo/save': post({ lang: optional(number), begun: idempotencyKey, ...letter }).gives<{ jobEmailInfo: CoverLetter }>(),
   'app/email/jobemailinfo/update': severalMethods({
     id,
     lang: optional(number),
@@ -118,7 +137,7 @@ const jobsCalls = {
   }>(),
   /** Returns one problem that should be corrected before sending, or ''. */
   'app/email/sendemail/checkContacts': post(mail).gives<{ fault: string }>(),
-  'app/email/sendemail/send': post({ receivedBy: text, begun: optional(text), ...mail }),
+  'app/email/sendemail/send': post({ receivedBy: text, begun: idempotencyKey, ...mail }),
   'app/email/emailsendinfo/list': get(paging).gives<{ list: ListPage<SentEmail> }>(),
   'app/email/emailsendinfo/getSendEmailInfoById/:id': get().gives<{ emailSendInfoEntity: EmailSendInfo }>(),
   /**

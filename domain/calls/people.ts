@@ -9,6 +9,7 @@ import {
   flag,
   get,
   id,
+  idempotencyKey,
   list,
   longText,
   number,
@@ -122,7 +123,7 @@ const peopleCalls = {
   // Addresses
   'app/mywelfareaddress/selectAddressByUserId': post({ ifSelect: flag }).gives<{ list: MywelfareAddress[] }>(),
   'app/mywelfareaddress/info/:id': get().gives<{ entity: MywelfareAddress }>(),
-  'app/mywelfareaddress/save': post({ ...address, begun: optional(text) }).gives<{ mywelfareAddress: MywelfareAddress }>(),
+  'app/mywelfareaddress/save': post({ ...address, begun: idempotencyKey }).gives<{ mywelfareAddress: MywelfareAddress }>(),
   'app/mywelfareaddress/update': post({ id, ...changesOf(address) }),
   'app/mywelfareaddress/chooseSelectAddress': post({ id }),
   'app/mywelfareaddress/delete/:id': get(),

@@ -10,7 +10,7 @@ import type {
   ShownAppliedProject,
 } from '../projects/projectApplications'
 import type { projectTypes } from '../projects/workspace'
-import { aliases, changesOf, flag, get, id, list, number, optional, post, text, textUpTo } from '.'
+import { aliases, changesOf, flag, get, id, idempotencyKey, list, number, optional, post, text, textUpTo } from '.'
 
 interface WholeApplication {
   veltoProjectApply: ProjectApplication
@@ -69,7 +69,7 @@ const veltoProjectInfoList = optional(list({ id, termId: id }))
 const signedTerms = optional(list(id))
 const education = { schoolName: line, specialtyName: line, startTime: line, educationBackground: line, gpa: line }
 const english = { examName: line, score: line, examTime: line, remark: line }
-const entry = { projectApplyNo: text, id: optional(id), begun: optional(text) }
+const entry = { projectApplyNo: text, id: optional(id), begun: idempotencyKey }
 const lead = { projectId: number, userName: line, school: line, phone: line, wechat: line, referrer: text }
 
 const applicationCalls = {

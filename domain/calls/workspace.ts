@@ -12,7 +12,7 @@ import type {
   Workspace,
 } from '../projects/workspace'
 import type { ShownEvaluation } from '../records'
-import { aliases, flag, get, id, longText, number, oneOf, optional, paging, post, text, textUpTo } from '.'
+import { aliases, flag, get, id, idempotencyKey, longText, number, oneOf, optional, paging, post, text, textUpTo } from '.'
 import { longestQuestion, longestQuestionDesc, longestTitle } from '../community/writing'
 import { order } from './tutors'
 
@@ -140,7 +140,7 @@ const workspaceCalls = {
     question: textUpTo(longestQuestion + 1),
     questionDesc: textUpTo(longestQuestionDesc + 1),
     ifAnonymous: flag,
-    begun: optional(text),
+    begun: idempotencyKey,
   }).gives<{ questionId: number }>(),
 
   // Lessons and lectures
