@@ -148,7 +148,7 @@ export interface CoverLetter extends Stored {
 /** A cover letter to start from: the user's own, or one that the app offers. */
 export interface EmailBody { id: number, lang: Lang, title: string, content: string, ifDefault?: Flag }
 
-/** An attachment of applications. Its `fileType` is one of `attachmentTypes`. */
+/** A file or resume that can be attached. Its `fileType` is one of `attachmentTypes`. */
 export interface FileCollection {
   /** Empty for a resume. */
   id: number | ''

@@ -280,8 +280,9 @@ export interface Income extends Stored {
   serviceName: string
   /** The number of the order, or of the withdrawal that failed. */
   outTradeNo: string
+  /** In yuan; negative for deductions. */
   orderDeserveFee: number
-  /** When it becomes available for withdrawal. */
+  /** When it becomes available for withdrawal; '' for at once. */
   gmtRelease: string
 }
 

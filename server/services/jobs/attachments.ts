@@ -21,7 +21,7 @@ import { stepsFrom } from './match'
 /** An uploaded file that its owner can attach to applications. */
 interface StoredFile extends Stored { userId: number, name: string, suffix: string, size: number, url: string }
 
-/** An attachment of all applications: the id of a file or of a resume. */
+/** A default attachment: the id of a file or of a resume. */
 interface ChosenAttachment { fileId?: number, cvId?: number }
 
 declare module '../../store' {
@@ -60,7 +60,7 @@ export class Attachments {
     this.defaults = store.records('defaultFileList')
   }
 
-  /** The user's files, and the attachments of each application: by default the online resume. */
+  /** The user's files, and the default attachments of applications: the online resume, unless others are chosen. */
   of(user: User) {
     const entries = this.chosen(user)
     return {
@@ -76,7 +76,7 @@ export class Attachments {
     }
   }
 
-  /** Sets the attachments of each application. */
+  /** Sets the default attachments of applications. */
   choose(user: User, sent: AttachmentInput[]) {
     checkNumber(sent)
     const chosen = sent.map(({ id, cvId }): ChosenAttachment => cvId
