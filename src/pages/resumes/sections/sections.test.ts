@@ -780,6 +780,36 @@ it('skills are added one after the other', async () => {
     expect(app.list('skillOrCert')[2].skillorcertInfoEntityList!.map(({ name }) => name)).toEqual(['跑步', '围棋']))
 })
 
+it('a skill whose request fails is sent again while the user adds the next one', async () => {
+  const app = await openEmptyResume()
+  app.open('skillOrCert')
+  await app.tap('添加技能')
+  await app.type('如：Excel', 'Python')
+  const { fetch } = globalThis
+  const pending: (() => void)[] = []
+  globalThis.fetch = async (input, init) => {
+    if (String(init?.body).includes('Python') && pending.length < 2)
+      await new Promise((_, fail) => pending.push(() => fail(new TypeError('fetch failed'))))
+    return fetch(input, init)
+  }
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  void closeAndBack()
+  await vi.advanceTimersByTimeAsync(10_000)
+  await app.tap('先离开')
+  await app.at('pages/packageA/skillOrCert/editSkillOrCert')
+  await app.tap('添加技能')
+  await app.type('如：Excel', 'SQL')
+  for (const attempt of [0, 1]) {
+    await expect.poll(() => pending.length).toBe(attempt + 1)
+    pending[attempt]()
+    await vi.advanceTimersByTimeAsync(5000)
+  }
+  vi.useRealTimers()
+  await app.tap('添加')
+  await expect.poll(() => app.list('skillOrCert')[0].skillorcertInfoEntityList!.map(({ name }) => name).sort())
+    .toEqual(['Python', 'SQL'])
+})
+
 it('a typed skill never lands in another group after a reload', async () => {
   const app = await openEmptyResume()
   const [, { id: mainId }] = app.list('skillOrCert')
