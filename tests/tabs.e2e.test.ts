@@ -7,7 +7,7 @@ it('two browser tabs edit different entries at the same time, even after a reloa
   const { resumes } = services
   const { id: resumeId } = resumes.create(user, { basic: {}, sort: [{ resumeModule: 'project', customModuleName: '项目经历', delFlag: 1 }], info: {} })
   const [near, far] = ['近处项目', '远方项目'].map((projectName, index) =>
-    resumes.items.insert({ resumeId, section: 'project', projectName, sort: index + 1, delFlag: 1 }))
+    resumes.entries.insert({ resumeId, section: 'project', projectName, sort: index + 1, delFlag: 1 }))
 
   const other = await page.context().newPage()
   for (const [tab, name] of [[page, '近处项目'], [other, '远方项目']] as const) {
@@ -21,6 +21,6 @@ it('two browser tabs edit different entries at the same time, even after a reloa
   await page.getByText('保存', { exact: true }).click()
   await page.getByText('保存成功').waitFor()
 
-  expect(resumes.items.get(near.id)).toMatchObject({ projectName: '近处项目', roleInProject: '组长' })
-  expect(resumes.items.get(far.id)).toMatchObject({ projectName: '远方项目' })
+  expect(resumes.entries.get(near.id)).toMatchObject({ projectName: '近处项目', roleInProject: '组长' })
+  expect(resumes.entries.get(far.id)).toMatchObject({ projectName: '远方项目' })
 })

@@ -7,8 +7,8 @@ import { openInBrowser } from './openInBrowser'
 it('an editor that was left open doesn\'t overwrite changes from another device without asking', async () => {
   const { page: phone, services: { resumes, sessions }, user, faults, site } = await openInBrowser('/pages/index/index', { as: { tel: '13800000000' } })
   const { id: resumeId } = resumes.create(user, emptySource(0))
-  const { id } = resumes.items.insert({ section: 'project', resumeId, sort: 1, delFlag: 1, projectName: '校园二手书', projectDescription: '<p>卖出900本书</p>' })
-  const stored = () => resumes.items.get(id)!
+  const { id } = resumes.entries.insert({ section: 'project', resumeId, sort: 1, delFlag: 1, projectName: '校园二手书', projectDescription: '<p>卖出900本书</p>' })
+  const stored = () => resumes.entries.get(id)!
 
   const other = await phone.context().browser()!.newContext({ viewport: { width: 1280, height: 800 } })
   await other.addInitScript(token => localStorage.setItem('velto.token', JSON.stringify(token)), sessions.start(user))

@@ -37,20 +37,20 @@ export const change: Step = ({ resumes }) => {
     const info = findResumeTemplate(tmplId)?.sample.info
     if (!info)
       continue
-    for (const item of resumes.items.find({ resumeId: id })) {
+    for (const item of resumes.entries.find({ resumeId: id })) {
       const sample: Partial<SectionEntry>[] = info[item.section] ?? []
       if (item.section === 'skillOrCert') {
-        const entries = resumes.entries.find({ mainId: item.id }, { by: 'sort' })
+        const skills = resumes.skills.find({ mainId: item.id }, { by: 'sort' })
         const original: Facts[]
           = sample.find(({ customName }) => customName === item.customName)?.skillorcertInfoEntityList ?? []
         // A single equal skill proves nothing: many users describe it in the same words.
-        if (entries.length > 1 && entries.length === original.length && entries.every((entry, index) => areEqual(['name', 'describe'], original[index], entry)))
-          entries.forEach(entry => resumes.entries.updateQuietly(entry, { borrowed: 1 }))
+        if (skills.length > 1 && skills.length === original.length && skills.every((skill, index) => areEqual(['name', 'describe'], original[index], skill)))
+          skills.forEach(skill => resumes.skills.updateQuietly(skill, { borrowed: 1 }))
         continue
       }
       const marks = marksOf(item.section, item, sample)
       if (marks)
-        resumes.items.updateQuietly(item, marks)
+        resumes.entries.updateQuietly(item, marks)
     }
   }
 }

@@ -3,7 +3,7 @@ import type { Step } from '.'
 /** For a while, the education section of online resumes could be hidden. Shows it again. */
 export const change: Step = ({ resumes }) => {
   for (const { id: resumeId } of resumes.records.find({ ifOnline: 1 })) {
-    for (const { id } of resumes.rows.find({ resumeId, resumeModule: 'education', delFlag: 0 }))
-      resumes.rows.update(id, { delFlag: 1 })
+    for (const { id } of resumes.sections.find({ resumeId, resumeModule: 'education', delFlag: 0 }))
+      resumes.sections.update(id, { delFlag: 1 })
   }
 }

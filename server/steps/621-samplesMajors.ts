@@ -8,7 +8,7 @@ export const change: Step = ({ careerPlans, resumes }) => {
   const untested = careerPlans.tests.find({ linkType: 1, testFrom: 1, testStatus: 0 })
   for (const { id, careerId, schoolName, linkName } of untested) {
     const plan = careerPlans.plans.first({ key: careerId })
-    const schools = resumes.items.find({ resumeId: plan?.cvId ?? 0, section: 'education', delFlag: 1 })
+    const schools = resumes.entries.find({ resumeId: plan?.cvId ?? 0, section: 'education', delFlag: 1 })
     if (schools.some(entry => entry.borrowed && entry.schoolName === schoolName && entry.specialtyName === linkName))
       careerPlans.tests.remove({ id })
   }

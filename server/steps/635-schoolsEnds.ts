@@ -1,8 +1,8 @@
 import type { Step } from '.'
 
 /** The app ignored end dates that were entered for current education entries (至今). Now the end date counts. */
-export const change: Step = ({ resumes: { items } }) => {
-  items.find({ section: 'education', ifNow: 1 })
+export const change: Step = ({ resumes: { entries } }) => {
+  entries.find({ section: 'education', ifNow: 1 })
     .filter(({ endTime }) => endTime)
-    .forEach(school => items.updateQuietly(school, { ifNow: 0 }))
+    .forEach(school => entries.updateQuietly(school, { ifNow: 0 }))
 }

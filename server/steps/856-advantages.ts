@@ -28,13 +28,13 @@ export const change: Step = ({ resumes, users }) => {
     if (shortened !== before)
       users.records.updateQuietly(user, { personalAdvantage: escapeHtml(shortened.split('\n').filter(line => /\p{L}/u.test(line)).join('\n').trim()) })
     const isInAccount = containedIn(shortened)
-    for (const item of resumes.items.find({ resumeId: resume.id, section: 'personal', delFlag: 1 })) {
+    for (const item of resumes.entries.find({ resumeId: resume.id, section: 'personal', delFlag: 1 })) {
       const { description = '' } = item
       const rest = description
         .replace(/<(li|p)\b[^<>]*>.*?<\/\1>|^[^<]+$/gs, (block: string) => isInAccount(plainLines(block)) ? '' : block)
         .replace(/<(ul|ol)\b[^<>]*><\/\1>/g, '')
       if (rest !== description)
-        resumes.items.updateQuietly(item, { description: isEmptyHtml(rest) ? '' : rest })
+        resumes.entries.updateQuietly(item, { description: isEmptyHtml(rest) ? '' : rest })
     }
   }
 }

@@ -117,7 +117,7 @@ it('only payments, school lists and certificates keep the name of a closed accou
 it('a day later the resume is deleted, but the tutor keeps the copy for the revision', async () => {
   const { services: { deadlines, resumes }, draft, item: { submitCvId, userSubmitCvId } } = await userWithRecords()
   const said = () => [userSubmitCvId, submitCvId, draft.id].map(resumeId =>
-    [resumes.basics, resumes.rows, resumes.items].filter(parts => parts.count({ resumeId })).length)
+    [resumes.basics, resumes.sections, resumes.entries].filter(parts => parts.count({ resumeId })).length)
   resumes.delete(userSubmitCvId)
   expect(said()).toEqual([3, 3, 3])
   time = addDays(time, 1)

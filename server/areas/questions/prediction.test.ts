@@ -72,9 +72,9 @@ it.each<[string, Writers]>([
   const wanted = { interviewType: 2, companyName: '南方大学', workYear: '研究生面试', resumeId }
   const order = () => call('app/project/interviewinfo/generateInterviewRecord', wanted)
   const [sample] = markAllBorrowed({ education: [{ schoolName: '南方大学' }] }).education!
-  const { id } = resumes.items.insert({ ...sample, section: 'education', resumeId, sort: 1, delFlag: 1 } as any)
+  const { id } = resumes.entries.insert({ ...sample, section: 'education', resumeId, sort: 1, delFlag: 1 } as any)
   expect((await order()).msg).toContain('还没有你自己的内容')
-  resumes.items.update(id, { borrowed: 0 })
+  resumes.entries.update(id, { borrowed: 0 })
   let reply = await order()
   while (reply.id) {
     await call('app/project/interviewinfo/generateInterviewV4', { id: reply.id })

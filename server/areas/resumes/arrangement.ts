@@ -19,7 +19,7 @@ export const arrangement: Area = ({ get }, { catalogue, idempotency, resumes, us
     const resume = resumes.changeable(params.id, user)
     const dated = (Object.keys(sections) as SectionKey[]).filter(key => ['dated', 'cert'].includes(sections[key].form))
     for (const section of dated) {
-      const items = resumes.items.find({ resumeId: resume.id, section, delFlag: 1 }, { by: 'sort' })
+      const items = resumes.entries.find({ resumeId: resume.id, section, delFlag: 1 }, { by: 'sort' })
       resumes.renumber(items.sort(newestFirst))
     }
     resumes.touch(resume.id)
@@ -40,14 +40,14 @@ export const arrangement: Area = ({ get }, { catalogue, idempotency, resumes, us
     const template = catalogue.published.find(resume.tmplId)
     const previousOrder = template
       && sectionsOf(catalogue.withBestSample(template, users.jobInfo(user) ?? undefined).sample)
-    const rows = resumes.rows.find({ resumeId: resume.id }, { by: 'sort' }).sort((a, b) => place(a) - place(b))
+    const rows = resumes.sections.find({ resumeId: resume.id }, { by: 'sort' }).sort((a, b) => place(a) - place(b))
     rows.forEach((row, index) => {
       const { resumeModule: key, customModuleName: title } = row
       const titleIn = (list?: Source['sort']) => list?.find(({ resumeModule }) => resumeModule === key)?.customModuleName
       const defaultTitles = [sections[key].titles[resume.lang][0], titleIn(previousOrder)]
       const hasDefaultTitle = key !== 'custom' && defaultTitles.includes(title)
       const newTitle = (hasDefaultTitle && sample && titleIn(order)) || title
-      resumes.rows.update(row.id, { sort: index + 1, customModuleName: newTitle })
+      resumes.sections.update(row.id, { sort: index + 1, customModuleName: newTitle })
     })
     const style = initialSettings(findResumeTemplate((sample ?? chosenSample).tmplId)!)
     resumes.records.update(resume.id, { ...style, tmplId: sample?.tmplId ?? resume.tmplId })

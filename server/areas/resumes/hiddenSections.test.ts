@@ -45,11 +45,11 @@ it('only the owner of a resume gets its hidden and deleted sections', async () =
     info: Object.fromEntries(sectionKeys
       .map(key => [key, [hiddenJob, ...isShown(key) ? [shownJob] : []].map(work => entryOf(key, work))])),
   })
-  for (const row of resumes.rows.find({ resumeId: id })) {
-    const [first] = resumes.items.find({ resumeId: id, section: row.resumeModule }, { by: 'sort' })
+  for (const row of resumes.sections.find({ resumeId: id })) {
+    const [first] = resumes.entries.find({ resumeId: id, section: row.resumeModule }, { by: 'sort' })
     if (isShown(row.resumeModule))
-      resumes.items.update(first.id, { delFlag: 0 })
-    else resumes.rows.update(row.id, { delFlag: row.resumeModule === 'custom' ? -1 : 0 })
+      resumes.entries.update(first.id, { delFlag: 0 })
+    else resumes.sections.update(row.id, { delFlag: row.resumeModule === 'custom' ? -1 : 0 })
   }
   const wholeOf = (resumeId: number) => resumes.whole(resumes.records.get(resumeId)!)
 

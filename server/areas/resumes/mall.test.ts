@@ -114,13 +114,13 @@ it('changing the order of a sample doesn\'t improve the score', async () => {
 it('another kind of resume replaces titles from a template, but none that the owner has chosen', async () => {
   const { id } = await call('app/cv/addResume?tmplId=785&lang=0')
   const chosen = { schoolyard: '志愿者经历', cert: '荣誉奖项', custom: '培训经历' }
-  for (const { id: row, resumeModule } of services.resumes.rows.find({ resumeId: id })) {
+  for (const { id: row, resumeModule } of services.resumes.sections.find({ resumeId: id })) {
     if (resumeModule in chosen)
       await call('app/cv/updateResumeModule', { id: row, customModuleName: chosen[resumeModule as keyof typeof chosen] })
   }
   for (const [tmplId, practice] of [[788, '工作经历'], [785, '实习经历'], [786, '实习工作经历']] as const) {
     await call(`app/changeCvTmpl/${tmplId}/${id}`)
-    const titles = services.resumes.rows.find({ resumeId: id })
+    const titles = services.resumes.sections.find({ resumeId: id })
       .map(({ resumeModule, customModuleName }) => [resumeModule, customModuleName])
     expect(Object.fromEntries(titles)).toMatchObject({ ...chosen, practice })
   }
@@ -131,7 +131,7 @@ it.each([[785, 788], [816, 828]])('work stays first for people with a job, after
   services.users.changeJobInfo(user, { identityType: 2 })
   token = services.sessions.start(user)
   const { id } = await call(`app/cv/addResume?tmplId=${tmplId}&lang=0`)
-  const first = () => services.resumes.rows.find({ resumeId: id }, { by: 'sort' })[0].customModuleName
+  const first = () => services.resumes.sections.find({ resumeId: id }, { by: 'sort' })[0].customModuleName
   const before = first()
   await call(`app/changeCvTmpl/${other}/${id}`)
   await call(`app/changeCvTmpl/${tmplId}/${id}`)

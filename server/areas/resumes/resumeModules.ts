@@ -7,7 +7,7 @@ import { Refusal } from '../../refusals'
 export const resumeModules: Area = ({ get, post }, { idempotency, resumes }) => {
   /** Sections in their order. `withEducation` is false where education has a fixed place. */
   const rows = (delFlag: 0 | 1, withEducation = true) => ({ user, query }: Call<'app/cv/getCvModuleHasAdd'>) => {
-    const list = resumes.rows.find({ resumeId: resumes.owned(query.resumeId, user).id, delFlag }, { by: 'sort' })
+    const list = resumes.sections.find({ resumeId: resumes.owned(query.resumeId, user).id, delFlag }, { by: 'sort' })
     return { cvModuleEntityList: list.filter(row => withEducation || row.resumeModule !== 'education') }
   }
   get('app/cv/getCvModuleHasAdd', rows(sectionStates.shown))
@@ -23,7 +23,7 @@ export const resumeModules: Area = ({ get, post }, { idempotency, resumes }) => 
   }
 
   post('app/cv/updateResumeModule', ({ user, body: { id, ...changes } }) => {
-    const row = resumes.rows.get(id)
+    const row = resumes.sections.get(id)
     const resume = resumes.changeable(row?.resumeId, user)
     if (changes.customModuleName !== undefined)
       checkTitle(changes.customModuleName, resume)
@@ -31,7 +31,7 @@ export const resumeModules: Area = ({ get, post }, { idempotency, resumes }) => 
       throw new Refusal('此模块不能删除')
     if (changes.delFlag === sectionStates.hidden && row!.resumeModule === 'education' && resume.ifOnline)
       throw new Refusal('在线简历要有教育经历，不能隐藏')
-    resumes.rows.update(id, changes)
+    resumes.sections.update(id, changes)
     resumes.touch(resume.id)
   })
 
@@ -42,17 +42,17 @@ export const resumeModules: Area = ({ get, post }, { idempotency, resumes }) => 
   post('app/cv/addResumeModule', ({ user, body: { resumeId, customModuleName = '自定义模块' } }) => {
     const resume = resumes.changeable(resumeId, user)
     checkTitle(customModuleName, resume)
-    const last = resumes.rows.first({ resumeId: resume.id }, { by: 'sort', latestFirst: true })
+    const last = resumes.sections.first({ resumeId: resume.id }, { by: 'sort', latestFirst: true })
     const row = { resumeId: resume.id, resumeModule: 'custom', delFlag: sectionStates.empty } as const
-    const added = resumes.rows.first(row) ?? resumes.rows.insert({ ...row, customModuleName, sort: 0 })
-    return { cvModule: resumes.rows.update(added.id, { customModuleName, sort: (last?.sort ?? 0) + 1 }) }
+    const added = resumes.sections.first(row) ?? resumes.sections.insert({ ...row, customModuleName, sort: 0 })
+    return { cvModule: resumes.sections.update(added.id, { customModuleName, sort: (last?.sort ?? 0) + 1 }) }
   })
 
   /** Sorts the sections in the order of the request. Those that it doesn't name follow. */
   post('app/cv/updateMoveResumeModule', ({ user, body }) => {
     const ids = body.sort.map(({ id }) => id)
-    const resume = resumes.changeable(resumes.rows.get(ids[0])?.resumeId, user)
-    resumes.arrange(resumes.rows.find({ resumeId: resume.id }, { by: 'sort' }), ids, resumes.rows)
+    const resume = resumes.changeable(resumes.sections.get(ids[0])?.resumeId, user)
+    resumes.arrange(resumes.sections.find({ resumeId: resume.id }, { by: 'sort' }), ids, resumes.sections)
     resumes.touch(resume.id)
   })
 }

@@ -36,7 +36,7 @@ it.each(withEntries)('%s: only the owner adds, changes, reads and removes entrie
   expect((await owner.post(sections.skill.paths.update, change)).code).toBe(section === 'skill' ? 0 : 404)
   expect((await owner.post(paths.update, change)).code).toBe(0)
   expect(list(section)).toMatchObject([{ id, resumeId: resume.id, ...form === 'cert' ? { cert: '甲' } : { [text]: '<p>写</p>' } }])
-  expect(services.resumes.rows.first({ resumeId: resume.id, resumeModule: section })!.delFlag).toBe(1)
+  expect(services.resumes.sections.first({ resumeId: resume.id, resumeModule: section })!.delFlag).toBe(1)
 
   expect((await owner.get(paths.read!, { id, resumeId: resume.id })).experience.id).toBe(id)
   expect((await stranger.get(paths.read!, { id, resumeId: resume.id })).code).toBe(404)
@@ -92,7 +92,7 @@ it('keeps the entries of several custom sections apart', async () => {
   // A section that was deleted on another device comes back when one of its entries is saved.
   await owner.post('app/cv/updateResumeModule', { id: cvModule.id, delFlag: -1 })
   await owner.post('app/cv/updateCustomInfo', { id: second.id, customName: '乙队', delFlag: 1 })
-  expect(services.resumes.rows.get(cvModule.id)!.delFlag).toBe(1)
+  expect(services.resumes.sections.get(cvModule.id)!.delFlag).toBe(1)
 })
 
 it('creates skill groups once, and sorts and deletes their entries', async () => {
@@ -145,13 +145,13 @@ it('copies the latest school of the online resume to the profile', async () => {
 
 it('the education section of an online resume can\'t be hidden', async () => {
   const { owner, services, user } = open()
-  const { rows } = services.resumes
+  const { sections } = services.resumes
   const online = services.resumes.create(user, emptySource(0), { ifOnline: 1 })
-  const { id } = rows.first({ resumeId: online.id, resumeModule: 'education' })!
+  const { id } = sections.first({ resumeId: online.id, resumeModule: 'education' })!
   expect((await owner.post('app/cv/updateResumeModule', { id, delFlag: 0 })).msg).toContain('不能隐藏')
-  rows.update(id, { delFlag: 0 })
+  sections.update(id, { delFlag: 0 })
   showSchools(services)
-  expect(rows.get(id)!.delFlag).toBe(1)
+  expect(sections.get(id)!.delFlag).toBe(1)
 })
 
 const withCustom = samples.filter(({ info }) => info.custom?.length).map(sample => [sample.title, sample] as const)
@@ -162,7 +162,7 @@ it.each(withCustom)('%s keeps its custom section in a new resume', (_, sample) =
   for (const { info: [{ custom }], sort } of [made, copy].map(resume => services.resumes.whole(resume))) {
     const row = sort.find(({ resumeModule }) => resumeModule === 'custom')!
     expect(custom.map(({ customModuleId }) => customModuleId)).toEqual(sample.info.custom!.map(() => row.id))
-    services.resumes.rows.update(row.id, { delFlag: -1 })
+    services.resumes.sections.update(row.id, { delFlag: -1 })
   }
   expect(services.resumes.whole(services.resumes.copy(copy)).info[0].custom).toEqual([])
 })

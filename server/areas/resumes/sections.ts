@@ -40,7 +40,7 @@ function borrowedMarks(section: SectionKey, previous: Partial<SectionEntry>, cha
 
 /** The entries of all eleven kinds of section. */
 export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) => {
-  const { items, rows } = resumes
+  const { entries } = resumes
 
   /** The entries of a section in their order. Each custom section has its own. */
   const entriesOf = ({
@@ -51,13 +51,13 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
     resumeId: number
     section: SectionKey
     customModuleId?: number
-  }) => items.find({ resumeId, section, delFlag: 1, ...(section === 'custom' && { customModuleId }) }, { by: 'sort' })
+  }) => entries.find({ resumeId, section, delFlag: 1, ...(section === 'custom' && { customModuleId }) }, { by: 'sort' })
 
   /** The custom section that an entry belongs to: the named one, or the first. */
-  function customRow({ id }: ResumeRecord, wanted?: number): ResumeSection {
+  function customSectionOf({ id }: ResumeRecord, wanted?: number): ResumeSection {
     const { empty, hidden, shown } = sectionStates
     const delFlag = wanted ? [empty, hidden, shown] : [hidden, shown]
-    const all = rows.find({ resumeId: id, resumeModule: 'custom', delFlag }, { by: 'sort' })
+    const all = resumes.sections.find({ resumeId: id, resumeModule: 'custom', delFlag }, { by: 'sort' })
     const row = wanted ? all.find(row => row.id === wanted) : all[0]
     if (!row)
       throw new Refusal('此模块不存在或已删除', 404)
@@ -70,16 +70,16 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
     const add = ({ user, body }: Call<EntryPath<'add'> | EntryPath<'addBlank'>>) => {
       const resume = resumes.changeable(body.resumeId, user)
       const { begun } = body
-      const existing = (form === 'text' || begun) && items.first({ resumeId: resume.id, section, ...form !== 'text' && { begun } })
+      const existing = (form === 'text' || begun) && entries.first({ resumeId: resume.id, section, ...form !== 'text' && { begun } })
       if (existing)
         return { data: existing, [entity]: existing }
-      const customModuleId = section === 'custom' ? customRow(resume, body.customModuleId).id : undefined
+      const customModuleId = section === 'custom' ? customSectionOf(resume, body.customModuleId).id : undefined
       const isBlank = body.delFlag === 0
       checkPeriod(body)
       const list = entriesOf({ resumeId: resume.id, section, customModuleId })
       const place = Math.min(Math.max(Math.trunc(body.sort ?? 0) || list.length + 1, 1), list.length + 1)
       const own = { [text]: '', ...ownFields(section, body), ...borrowedMarks(section, {}, body), customModuleId }
-      const item = items.insert({ ...own, section, resumeId: resume.id, sort: place, delFlag: isBlank ? 0 : 1 })
+      const item = entries.insert({ ...own, section, resumeId: resume.id, sort: place, delFlag: isBlank ? 0 : 1 })
       if (!isBlank) {
         resumes.renumber(list.toSpliced(indexByDate(item, list) ?? place - 1, 0, item))
         resumes.showSection(item)
@@ -107,7 +107,7 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
       // The English name of the degree belonged to the former level.
       if (changes.educationBackground !== undefined && changes.educationBackground !== previous.educationBackground)
         changes.educationBackgroundEn = ''
-      const item = items.update(previous.id, changes)
+      const item = entries.update(previous.id, changes)
       const others = entriesOf(item).filter(({ id }) => id !== item.id)
       const place = previous.delFlag
         ? indexByDate(item, others, previous)
@@ -130,7 +130,7 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
       // Fields that were never filled in are empty, not missing.
       const blank = Object.fromEntries(fields.filter(field => !/^if[A-Z]/.test(field)).map(field => [field, '']))
       get(paths.read, ({ user, query }) => {
-        const stored = items.get(query.id)
+        const stored = entries.get(query.id)
         resumes.owned(stored?.section === section ? stored.resumeId : undefined, user)
         const item = { ...blank, ...stored! }
         return { experience: item, [entity]: item }
@@ -153,7 +153,7 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
       post(paths.sort, ({ user, body, params }) => {
         const ids = (body[section] ?? [])
           .map(({ id }) => id)
-          .filter(id => section !== 'custom' || items.get(id)?.customModuleId === Number(params.customModuleId))
+          .filter(id => section !== 'custom' || entries.get(id)?.customModuleId === Number(params.customModuleId))
         const first = resumes.changeableEntry(ids[0], section, user)
         resumes.arrange(entriesOf(first), ids)
         resumes.touch(first.resumeId)
@@ -162,7 +162,7 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
   }
 
   const present = (resumeId: unknown, user: User, section: SectionKey) =>
-    items.find({ resumeId: resumes.owned(resumeId, user).id, section, delFlag: 1 }, { by: 'sort' })
+    entries.find({ resumeId: resumes.owned(resumeId, user).id, section, delFlag: 1 }, { by: 'sort' })
 
   get('app/cv/getCvEducationByResumeId', ({ user, query }) => ({ cvEducationExperienceEntityList: present(query.resumeId, user, 'education') }))
   get('app/cv/getEduByCvId', ({ user, query }) => ({ list: present(query.resumeId, user, 'education') }))

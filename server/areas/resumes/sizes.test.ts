@@ -27,10 +27,10 @@ it('a resume can\'t grow beyond what can be printed, but it can get shorter', as
   for (let entry = 0; entry < 15; entry++)
     expect(await save(long)).toBe('success')
   expect(await save(long)).toContain('内容过长')
-  const [first] = resumes.items.find({ resumeId, section: 'practice' })
+  const [first] = resumes.entries.find({ resumeId, section: 'practice' })
   expect((await call(update, { ...first, jobDescription: '短' })).msg).toBe('success')
   expect(await save(long)).toBe('success')
-  const [{ id: mainId }] = resumes.items.find({ resumeId, section: 'skillOrCert' })
+  const [{ id: mainId }] = resumes.entries.find({ resumeId, section: 'skillOrCert' })
   const addSkill = async () => (await call('app/cv/insertSkillOrCert', { mainId, name: long, describe: long })).msg
   expect([await addSkill(), await addSkill(), await addSkill()]).toContain('简历内容过长，请精简后再试')
 })

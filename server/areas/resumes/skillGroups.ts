@@ -2,34 +2,34 @@ import type { SkillEntry, User } from '@domain/records'
 import type { Area } from '../../api'
 import { Refusal } from '../../refusals'
 
-/** Groups of skills, certificates and hobbies, with their entries. */
+/** Groups of skills, certificates and hobbies, with what they contain. */
 export const skillGroups: Area = ({ get, post }, { resumes }) => {
-  const { items, entries } = resumes
+  const { entries, skills } = resumes
 
   /** Creates all groups of a resume together, and only once. */
   post('app/cv/addSkillOrCert', ({ user, body }) => {
     const resume = resumes.changeable(body.resumeId, user)
-    if (items.count({ resumeId: resume.id, section: 'skillOrCert', delFlag: 1 }))
+    if (entries.count({ resumeId: resume.id, section: 'skillOrCert', delFlag: 1 }))
       return
     for (const [index, { skillorcertInfoEntityList, ...group }] of body.skillOrCert.slice(0, 10).entries()) {
-      const item = items.insert({ ...group, section: 'skillOrCert', resumeId: resume.id, sort: index + 1, delFlag: 1 })
+      const added = entries.insert({ ...group, section: 'skillOrCert', resumeId: resume.id, sort: index + 1, delFlag: 1 })
       skillorcertInfoEntityList
         .slice(0, 50)
-        .forEach((entry, place) => entries.insert({ mainId: item.id, sort: place + 1, ...entry }))
-      resumes.showSection(item)
+        .forEach((skill, place) => skills.insert({ mainId: added.id, sort: place + 1, ...skill }))
+      resumes.showSection(added)
     }
     resumes.checkLength(resume.id)
     resumes.touch(resume.id)
   })
 
-  /** Returns an entry that the user may change, and records the change of its resume. */
+  /** Returns a skill that the user may change, and records the change of its resume. */
   function changeableSkill(id: unknown, user: User): SkillEntry {
-    const entry = entries.get(id)
-    resumes.touch(resumes.changeableEntry(entry?.mainId, 'skillOrCert', user).resumeId)
-    return entry!
+    const skill = skills.get(id)
+    resumes.touch(resumes.changeableEntry(skill?.mainId, 'skillOrCert', user).resumeId)
+    return skill!
   }
 
-  const inGroup = (mainId: number) => entries.find({ mainId }, { by: 'sort' })
+  const inGroup = (mainId: number) => skills.find({ mainId }, { by: 'sort' })
 
   post('app/cv/insertSkillOrCert', ({ user, body: { mainId, begun, ...texts } }) => {
     const group = resumes.changeableEntry(mainId, 'skillOrCert', user)
@@ -37,32 +37,32 @@ export const skillGroups: Area = ({ get, post }, { resumes }) => {
       throw new Refusal('请输入名称')
     resumes.showSection(group)
     resumes.touch(group.resumeId)
-    const existing = begun && entries.first({ mainId: group.id, begun })
+    const existing = begun && skills.first({ mainId: group.id, begun })
     const cvSkillorcertInfo = existing
-      ? entries.update(existing.id, texts)
-      : entries.insert({ mainId: group.id, sort: inGroup(group.id).length + 1, begun, ...texts })
+      ? skills.update(existing.id, texts)
+      : skills.insert({ mainId: group.id, sort: inGroup(group.id).length + 1, begun, ...texts })
     resumes.checkLength(group.resumeId)
     return { cvSkillorcertInfo }
   })
 
   post('app/cv/updateCvSkillOrCertSonById', ({ user, body: { id, ...texts } }) => {
     const previous = changeableSkill(id, user)
-    // An edited entry loses its idempotency key: a form that never got the response to adding it can then add the next
+    // An edited skill loses its idempotency key: a form that never got the response to adding it can then add the next
     // one instead of changing this one.
-    const after = entries.update(previous.id, { ...texts, borrowed: 0, begun: '' })
+    const after = skills.update(previous.id, { ...texts, borrowed: 0, begun: '' })
     if (JSON.stringify(after).length > JSON.stringify(previous).length)
-      resumes.checkLength(items.get(previous.mainId)!.resumeId)
+      resumes.checkLength(entries.get(previous.mainId)!.resumeId)
   })
 
   get('app/cv/deleteSkillOrCert', ({ user, query }) => {
     const { id, mainId } = changeableSkill(query.id, user)
-    entries.remove({ id })
-    resumes.renumber(inGroup(mainId), entries)
+    skills.remove({ id })
+    resumes.renumber(inGroup(mainId), skills)
   })
 
   post('app/cv/sortCvSkillOrCertSon', ({ user, body }) => {
     const ids = body.skillOrCertSon.map(({ id }) => id)
     if (ids.length)
-      resumes.arrange(inGroup(changeableSkill(ids[0], user).mainId), ids, entries)
+      resumes.arrange(inGroup(changeableSkill(ids[0], user).mainId), ids, skills)
   })
 }

@@ -51,7 +51,7 @@ export const universityTemplates: Area = ({ get, post, guest, waiting }, { store
 
   get('common/schoolinfo/getSchoolListByRegionAndProvince', ({ user }) => {
     const resumeIds = resumes.records.find({ userId: user.id, delFlag: 1 }).map(({ id }) => id)
-    const entries = resumeIds.length ? resumes.items.find({ resumeId: resumeIds, section: 'education', delFlag: 1 }) : []
+    const entries = resumeIds.length ? resumes.entries.find({ resumeId: resumeIds, section: 'education', delFlag: 1 }) : []
     const attendedSchools = entries.filter(({ borrowed }) => !borrowed).map(({ schoolName }) => schoolName)
     return {
       regionList: regions.map(({ region, provinces }): Region => {

@@ -81,9 +81,9 @@ it('letters contain contacts and availability; English ones use the English resu
   const { user } = applicant()
   users.changeJobInfo(user, { jobType: 1, jobState: 3 })
   const english = resumes.create(user, findSample(784)!, { resumeName: 'Resume', lang: 1 })
-  const { id: row } = resumes.rows.first({ resumeId: english.id, resumeModule: 'practice' })!
-  resumes.rows.update(row, { delFlag: 1 })
-  resumes.items.insert({
+  const { id: row } = resumes.sections.first({ resumeId: english.id, resumeModule: 'practice' })!
+  resumes.sections.update(row, { delFlag: 1 })
+  resumes.entries.insert({
     resumeId: english.id,
     section: 'practice',
     sort: 1,
@@ -93,9 +93,9 @@ it('letters contain contacts and availability; English ones use the English resu
     jobDescription: '<p>Cooked well.</p><p>Served 60 dishes an hour at peak time.</p>',
   } as any)
   // This school and major aren't in the tables, so they come from the English resume.
-  const { id: school } = resumes.items.first({ resumeId: user.onlineCvId, section: 'education' })!
-  resumes.items.update(school, { schoolName: '利兹贝克特大学', specialtyName: '全球卫生治理', endTime: '2028-09' })
-  const translated = resumes.items.insert({
+  const { id: school } = resumes.entries.first({ resumeId: user.onlineCvId, section: 'education' })!
+  resumes.entries.update(school, { schoolName: '利兹贝克特大学', specialtyName: '全球卫生治理', endTime: '2028-09' })
+  const translated = resumes.entries.insert({
     resumeId: english.id,
     section: 'education',
     sort: 1,
@@ -109,16 +109,16 @@ it('letters contain contacts and availability; English ones use the English resu
   expect(textOf(5)).toContain('，邮箱：song@mail.cn。')
   expect(textOf(6)).toContain('My subject is Global Health Policy, at Leeds Beckett University')
   // The English resume is about earlier studies.
-  resumes.items.update(school, { endTime: '2031-06' })
+  resumes.entries.update(school, { endTime: '2031-06' })
   expect(textOf(6)).toContain('My subject is 【Major】, at 【University】')
   // Both are unfinished, but began at different times.
-  resumes.items.update(school, { startTime: '2028-09', endTime: '', ifNow: 1 })
-  resumes.items.update(translated.id, { startTime: '2024-09', endTime: '', ifNow: 1 })
+  resumes.entries.update(school, { startTime: '2028-09', endTime: '', ifNow: 1 })
+  resumes.entries.update(translated.id, { startTime: '2024-09', endTime: '', ifNow: 1 })
   expect(textOf(6)).toContain('My subject is 【Major】, at 【University】')
   expect(textOf(9)).toContain('I can start immediately.')
   expect(textOf(9)).toContain('Served 60 dishes an hour at peak time (Pearl Kitchen).')
   // Hidden sections aren't used.
-  resumes.rows.update(row, { delFlag: 0 })
+  resumes.sections.update(row, { delFlag: 0 })
   expect(coverLetters.templates(user).map(({ content }) => content).join()).not.toContain('dishes')
 })
 
@@ -252,8 +252,8 @@ it('attachments with the same name are numbered', async () => {
 it('the mail with an English resume is in English', async () => {
   const { user } = applicant()
   const english = resumes.create(user, findSample(784)!, { resumeName: 'Resume', lang: 1 })
-  const { id: row } = resumes.rows.first({ resumeId: english.id, resumeModule: 'practice' })!
-  resumes.rows.update(row, { delFlag: 1 })
+  const { id: row } = resumes.sections.first({ resumeId: english.id, resumeModule: 'practice' })!
+  resumes.sections.update(row, { delFlag: 1 })
   await jobApplications.apply(user, [1], 0, [{ cvId: english.id }])
   expect(outbox.lastTo(positions.get(1).resumeEmail)).toMatchObject({
     subject: 'Application for 产品经理（应届）-Jiayi Song',

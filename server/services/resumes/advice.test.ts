@@ -19,7 +19,7 @@ it('updates the score after a change', () => {
   const { services: { users, resumes, advice } } = createServer()
   const resume = resumes.create(users.create({}), emptySource(0))
   const before = advice.withCurrentScore(resume)
-  resumes.items.insert({
+  resumes.entries.insert({
     resumeId: resume.id,
     section: 'practice',
     companyName: '甲公司',

@@ -40,7 +40,7 @@ it('corrections reach the online resume, and keep what was changed only there', 
       skills: info.skillOrCert[0].skillorcertInfoEntityList!.map(({ name }) => name),
       research: info.research,
       custom: info.custom.map(({ customName, customModuleId }) =>
-        [customName, resumes.rows.get(customModuleId)!.customModuleName]),
+        [customName, resumes.sections.get(customModuleId)!.customModuleName]),
     }
   }
   const files = () => call('app/filecollection/getMyAllFileList')
@@ -53,12 +53,12 @@ it('corrections reach the online resume, and keep what was changed only there', 
   await call('app/cv/updatePracticeExperience', { id: community.id, delFlag: 0 })
   await call('app/cv/insertSkillOrCert', { mainId: item('skillOrCert', copy).id, name: '英语' })
   await call(`app/cv/deleteSkillOrCert?id=${item('skillOrCert', copy).skillorcertInfoEntityList![1].id}`)
-  await call('app/cv/updateResumeModule', { id: resumes.rows.first({ resumeId: id, resumeModule: 'project' })!.id, delFlag: 0 })
+  await call('app/cv/updateResumeModule', { id: resumes.sections.first({ resumeId: id, resumeModule: 'project' })!.id, delFlag: 0 })
   resumes.basics.update(resumes.basic(id).id, { headImg: 'a.png', gender: 2 })
   expect(await isCorrected()).toBe(false)
   // Corrections in hidden sections aren't applied: the online resume keeps its text.
   const hide = (resumeModule: SectionKey, delFlag: 0 | 1 = 0) =>
-    call('app/cv/updateResumeModule', { id: resumes.rows.first({ resumeId: own.id, resumeModule })!.id, delFlag })
+    call('app/cv/updateResumeModule', { id: resumes.sections.first({ resumeId: own.id, resumeModule })!.id, delFlag })
   await call('app/cv/addResearchExperience', { resumeId: own.id, researchName: '还没公开的研究' })
   await call('app/cv/updateProjectExperience', { id: item('project').id, projectName: '社区义诊' })
   for (const section of ['research', 'practice'] as const)
@@ -100,7 +100,7 @@ it('corrections reach the online resume, and keep what was changed only there', 
   })
   expect(resumes.basic(id)).toMatchObject({ phone: '13900000002', wechat: 'liuhong', nowCityName: '武汉', headImg: 'a.png' })
   // A section that was hidden in the online resume stays hidden.
-  expect(resumes.rows.find({ resumeId: id, delFlag: 1 }).map(row => row.resumeModule)).not.toContain('project')
+  expect(resumes.sections.find({ resumeId: id, delFlag: 1 }).map(row => row.resumeModule)).not.toContain('project')
   // The entry keeps its id, so that an open form can still save to it.
   expect(resumes.whole(copy).info[0].practice[2].id).toBe(clinic.id)
   expect(item('personal', copy).description).toBe('<p>做事细致</p>')

@@ -64,8 +64,8 @@ export class Corrections {
     if (resumes.findOwned(formerOrigin?.sourceId, { id: online.userId }))
       return
     this.origins.remove({ resumeId: online.id })
-    resumes.items.find({ resumeId: source.id })
-      .forEach(({ id, copyOf }) => copyOf && resumes.items.update(copyOf, { copyOf: id }))
+    resumes.entries.find({ resumeId: source.id })
+      .forEach(({ id, copyOf }) => copyOf && resumes.entries.update(copyOf, { copyOf: id }))
     this.remember(online, source)
   }
 
@@ -162,7 +162,7 @@ export class Corrections {
       if (newBasic.birthday !== basic.birthday)
         users.records.update(user.id, { birthday: newBasic.birthday })
       for (const key of sectionKeys.filter(key => !isEqual(now[key], then[key])))
-        resumes.replaceItems(online.id, key, after[key].map(entry => this.inOwnSection(entry, online)))
+        resumes.replaceEntries(online.id, key, after[key].map(entry => this.inOwnSection(entry, online)))
       this.origins.update(origin.id, { content: now, left: undefined })
       onlineResumes.updateProfileSchool(online.id, user)
       resumes.touch(online.id)
@@ -171,14 +171,14 @@ export class Corrections {
 
   /** Moves a new entry of a custom section to the section of the online resume that has the same title. */
   private inOwnSection(entry: Entry, { id: resumeId, sort }: Resume): Partial<SectionEntry> {
-    const { rows } = this.services.resumes
-    const row = rows.get(entry.customModuleId)
+    const { sections } = this.services.resumes
+    const row = sections.get(entry.customModuleId)
     if (!row || row.resumeId === resumeId)
       return entry
     const section = { resumeId, resumeModule: 'custom', customModuleName: row.customModuleName } as const
     const { hidden, shown } = sectionStates
-    const target = rows.first({ ...section, delFlag: [hidden, shown] })
-      ?? rows.insert({ ...section, delFlag: shown, sort: sort.length + 1 })
+    const target = sections.first({ ...section, delFlag: [hidden, shown] })
+      ?? sections.insert({ ...section, delFlag: shown, sort: sort.length + 1 })
     return { ...entry, customModuleId: target.id }
   }
 }

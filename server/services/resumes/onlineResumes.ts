@@ -100,7 +100,7 @@ export class OnlineResumes {
       return
     const [summary] = this.resumes.whole(resume).info[0].personal
     const description = text + (summary?.description ?? '')
-    this.resumes.replaceItems(resume.id, 'personal', [{ ...summary, description }])
+    this.resumes.replaceEntries(resume.id, 'personal', [{ ...summary, description }])
   }
 
   /**
@@ -121,9 +121,9 @@ export class OnlineResumes {
   /** Employers always see the education section. */
   private showEducation(resumeId: number) {
     const { hidden, shown } = sectionStates
-    const section = this.resumes.rows.first({ resumeId, resumeModule: 'education', delFlag: hidden })
+    const section = this.resumes.sections.first({ resumeId, resumeModule: 'education', delFlag: hidden })
     if (section)
-      this.resumes.rows.update(section.id, { delFlag: shown })
+      this.resumes.sections.update(section.id, { delFlag: shown })
   }
 
   /** Replaces the former online resume, even a deleted one, in the files that go with applications by default. */

@@ -45,19 +45,20 @@ declare module '..' {
 
 export const provides: Provides = { resumes: ({ deadlines, store }) => new Resumes(store, deadlines) }
 
-/** Resumes with their rows, entries and basic information, whole or in parts. */
+/** Resumes with their sections, entries and basic information, whole or in parts. */
 export class Resumes {
   readonly records
-  readonly rows
-  readonly items
+  readonly sections
   readonly entries
+  /** The skills, certificates and hobbies in the groups of the section `skillOrCert`. Each group is an entry. */
+  readonly skills
   readonly basics
 
   constructor(readonly store: Store, private deadlines: Deadlines) {
     this.records = store.records('resume')
-    this.rows = store.records('resumeModule')
-    this.items = store.records('resumeItem')
-    this.entries = store.records('skillEntry')
+    this.sections = store.records('resumeModule')
+    this.entries = store.records('resumeItem')
+    this.skills = store.records('skillEntry')
     this.basics = store.records('cvBasic')
     // A career report that was paid for may still need the resume: try again a day later.
     deadlines.on('deletedResume', id =>
@@ -89,9 +90,9 @@ export class Resumes {
 
   /** Returns an entry of the user's own resume, to be changed. */
   changeableEntry(id: unknown, section: SectionKey, user: User) {
-    const item = this.items.get(id)
-    this.changeable(item?.section === section ? item.resumeId : undefined, user)
-    return item!
+    const entry = this.entries.get(id)
+    this.changeable(entry?.section === section ? entry.resumeId : undefined, user)
+    return entry!
   }
 
   /** The user's resumes, last changed first, without the copies that tutors revise. */
@@ -115,7 +116,7 @@ export class Resumes {
   }
 
   /** Numbers the `sort` of a list from 1 on. */
-  renumber(list: Sortable[], records: SortableRecords = this.items) {
+  renumber(list: Sortable[], records: SortableRecords = this.entries) {
     list.forEach(({ id, sort }, index) => sort !== index + 1 && records.update(id, { sort: index + 1 }))
   }
 
@@ -127,16 +128,16 @@ export class Resumes {
 
   /** Shows the section of a new entry, in case it was hidden. */
   showSection({ resumeId, section, customModuleId }: Pick<StoredEntry, 'resumeId' | 'section' | 'customModuleId'>) {
-    const row = section === 'custom' ? this.rows.get(customModuleId) : this.rows.first({ resumeId, resumeModule: section })
+    const row = section === 'custom' ? this.sections.get(customModuleId) : this.sections.first({ resumeId, resumeModule: section })
     if (row && row.delFlag !== sectionStates.shown)
-      this.rows.update(row.id, { delFlag: sectionStates.shown })
+      this.sections.update(row.id, { delFlag: sectionStates.shown })
   }
 
   /** Refuses resumes that are too long to print: reading them would slow down the server for all users. */
   checkLength(resumeId: number) {
-    const items = this.items.find({ resumeId, delFlag: 1 })
-    const skills = this.entries.find({ mainId: items.map(({ id }) => id) })
-    if (JSON.stringify([items, skills]).length > printLimits.text)
+    const entries = this.entries.find({ resumeId, delFlag: 1 })
+    const skills = this.skills.find({ mainId: entries.map(({ id }) => id) })
+    if (JSON.stringify([entries, skills]).length > printLimits.text)
       throw new Refusal('简历内容过长，请精简后再试')
   }
 
@@ -147,25 +148,27 @@ export class Resumes {
 
   /** The whole resume as only its owner may see it. Removed sections, and removed or blank entries, are left out. */
   whole(resume: ResumeRecord): Resume {
-    const rows = this.rows.find({ resumeId: resume.id }, { by: 'sort' })
-    const removed: unknown[] = rows.filter(({ delFlag }) => delFlag === sectionStates.deleted).map(({ id }) => id)
-    const items = this.items
+    const ownSections = this.sections.find({ resumeId: resume.id }, { by: 'sort' })
+    const removed: unknown[] = ownSections
+      .filter(({ delFlag }) => delFlag === sectionStates.deleted)
+      .map(({ id }) => id)
+    const entries = this.entries
       .find({ resumeId: resume.id, delFlag: 1 }, { by: 'sort' })
       .filter(({ customModuleId }) => !removed.includes(customModuleId))
-    const groups = items.filter(item => item.section === 'skillOrCert').map(item => item.id)
-    const entries = groups.length ? this.entries.find({ mainId: groups }, { by: 'sort' }) : []
-    const lists = sectionKeys.map(key => [key, items.filter(item => item.section === key).map(item => ({
-      ...item,
+    const groups = entries.filter(({ section }) => section === 'skillOrCert').map(({ id }) => id)
+    const skills = groups.length ? this.skills.find({ mainId: groups }, { by: 'sort' }) : []
+    const lists = sectionKeys.map(key => [key, entries.filter(({ section }) => section === key).map(entry => ({
+      ...entry,
       isShow: true,
       // A missing end date is the only missing field that views point out.
-      ifAddBackground: item.startTime && !item.endTime && !item.ifNow ? 'endTime' : '',
-      ...key === 'skillOrCert' && { skillorcertInfoEntityList: entries.filter(entry => entry.mainId === item.id) },
+      ifAddBackground: entry.startTime && !entry.endTime && !entry.ifNow ? 'endTime' : '',
+      ...key === 'skillOrCert' && { skillorcertInfoEntityList: skills.filter(({ mainId }) => mainId === entry.id) },
     }))])
     const shownSchool = schoolOfBadge(resume.schoolBadge) ?? schools[resume.schoolId - 1]
     return {
       ...resume,
       universityName: shownSchool ? shownSchool[resume.lang ? 'nameEn' : 'name'] : '',
-      sort: rows.map(row => ({ ...row, isShow: row.delFlag === sectionStates.shown })),
+      sort: ownSections.map(section => ({ ...section, isShow: section.delFlag === sectionStates.shown })),
       info: [Object.fromEntries(lists)],
     }
   }
@@ -189,15 +192,15 @@ export class Resumes {
       for (const item of lists[section].filter(isBorrowed)) {
         const remaining: SectionEntry | undefined = ownLists[section].find(({ id }) => id === item.id)
         if (form === 'groups') {
-          this.entries.remove({
+          this.skills.remove({
             id: item.skillorcertInfoEntityList!.filter(({ borrowed }) => borrowed).map(({ id }) => id),
           })
         }
         else if (remaining) {
-          this.items.update(item.id, { ...Object.fromEntries(fields.map(field => [field, remaining[field]])), borrowed: 0, borrowedText: '' })
+          this.entries.update(item.id, { ...Object.fromEntries(fields.map(field => [field, remaining[field]])), borrowed: 0, borrowedText: '' })
         }
         else {
-          this.items.update(item.id, { delFlag: 0 })
+          this.entries.update(item.id, { delFlag: 0 })
         }
       }
     }
@@ -205,9 +208,9 @@ export class Resumes {
 
   /** Deletes the content of resumes, but not their own records. */
   empty(resumeId: number[]) {
-    const groups = this.items.find({ resumeId, section: 'skillOrCert' }).map(({ id }) => id)
-    this.entries.remove({ mainId: groups })
-    ;[this.items, this.rows, this.basics, this.store.records('resumeOrigin')].forEach(parts => parts.remove({ resumeId }))
+    const groups = this.entries.find({ resumeId, section: 'skillOrCert' }).map(({ id }) => id)
+    this.skills.remove({ mainId: groups })
+    ;[this.entries, this.sections, this.basics, this.store.records('resumeOrigin')].forEach(parts => parts.remove({ resumeId }))
   }
 
   /** Deletes all resumes of a user for good, and the revisions that tutors made of them. */
@@ -267,7 +270,7 @@ export class Resumes {
 
   /** The entries of a section, without those that still come from a sample. */
   ownEntries(resumeId: number | number[], section: SectionKey) {
-    return this.items.find({ resumeId, section, delFlag: 1 }).filter(({ borrowed }) => !borrowed)
+    return this.entries.find({ resumeId, section, delFlag: 1 }).filter(({ borrowed }) => !borrowed)
   }
 
   /**
@@ -296,7 +299,7 @@ export class Resumes {
       // The only custom section of a sample has no id, and its entries have no `customModuleId`.
       const customRows = new Map<number | undefined, number>()
       source.sort.filter(row => row.delFlag >= sectionStates.hidden).forEach((row, index) => {
-        const { id } = this.rows.insert({
+        const { id } = this.sections.insert({
           resumeId: resume.id,
           resumeModule: row.resumeModule,
           customModuleName: row.customModuleName,
@@ -308,7 +311,7 @@ export class Resumes {
       })
 
       for (const section of sectionKeys) {
-        this.addItems(resume.id, section, (source.info[section] ?? []).map(item => ({
+        this.addEntries(resume.id, section, (source.info[section] ?? []).map(item => ({
           ...item,
           id: undefined,
           copyOf: item.id,
@@ -319,14 +322,14 @@ export class Resumes {
     })
   }
 
-  private addItems(resumeId: number, section: SectionKey, items: Partial<SectionEntry>[]) {
-    items.forEach((item, index) => {
-      const { skillorcertInfoEntityList = [], ...fields } = copyableFields(item)
+  private addEntries(resumeId: number, section: SectionKey, entries: Partial<SectionEntry>[]) {
+    entries.forEach((entry, index) => {
+      const { skillorcertInfoEntityList = [], ...fields } = copyableFields(entry)
       const place = { section, resumeId, sort: index + 1, delFlag: 1 }
       const record = { ...fields, ...place } as StoredEntry
-      const { id } = item.id ? this.items.update(item.id, record) : this.items.insert(record)
+      const { id } = entry.id ? this.entries.update(entry.id, record) : this.entries.insert(record)
       skillorcertInfoEntityList.forEach(({ name, describe = '', borrowed }: SkillEntry, place: number) =>
-        this.entries.insert({ mainId: id, name, describe, borrowed, sort: place + 1 }))
+        this.skills.insert({ mainId: id, name, describe, borrowed, sort: place + 1 }))
     })
   }
 
@@ -334,13 +337,13 @@ export class Resumes {
    * Replaces the entries of a section. A section that was empty is shown, but one that the owner has hidden stays
    * hidden. Entries that were there before keep their ids, because an open form may still save to them.
    */
-  replaceItems(resumeId: number, section: SectionKey, items: Partial<SectionEntry>[]) {
-    const former = this.items.find({ resumeId, section, delFlag: 1 })
-    this.entries.remove({ mainId: former.map(({ id }) => id) })
-    this.items.remove({ id: former.map(({ id }) => id).filter(id => !items.some(item => item.id === id)) })
-    this.addItems(resumeId, section, items)
-    items.filter(({ customModuleId }) => !former.some(old => old.customModuleId === customModuleId))
-      .forEach(item => this.showSection({ ...item, resumeId, section }))
+  replaceEntries(resumeId: number, section: SectionKey, entries: Partial<SectionEntry>[]) {
+    const former = this.entries.find({ resumeId, section, delFlag: 1 })
+    this.skills.remove({ mainId: former.map(({ id }) => id) })
+    this.entries.remove({ id: former.map(({ id }) => id).filter(id => !entries.some(entry => entry.id === id)) })
+    this.addEntries(resumeId, section, entries)
+    entries.filter(({ customModuleId }) => !former.some(old => old.customModuleId === customModuleId))
+      .forEach(entry => this.showSection({ ...entry, resumeId, section }))
   }
 }
 

@@ -18,8 +18,8 @@ const careerId = 'a-plan-from-this-device'
 /** Creates a short resume, an interest test, and a plan that doesn't use them yet. */
 function startPlan(services: Services, user?: User) {
   withOnlineResume()(services, user!)
-  const { items, records } = services.resumes
-  items.remove({ resumeId: 1, section: ['practice', 'project', 'schoolyard'] })
+  const { entries, records } = services.resumes
+  entries.remove({ resumeId: 1, section: ['practice', 'project', 'schoolyard'] })
   records.update(1, { ranking: 70, ifOnline: 0 })
   takeInterestTest(services, user!, 'interests-of-mine')
   services.careerPlans.start(user!, careerId)
@@ -109,21 +109,21 @@ it('a school and a major from the sample texts of a resume are ignored', async (
   const app = await openApp('/pages/index/index', { as: student, given: startPlan })
   const { careerPlans, resumes } = app.services
   const choose = () => http.post('app/career/updateCareerUserInfoFromCv', { id: careerId, cvId: 1 })
-  const [{ id, specialtyName }] = resumes.items.find({ resumeId: 1, section: 'education' })
-  resumes.items.update(id, { borrowed: 1 })
+  const [{ id, specialtyName }] = resumes.entries.find({ resumeId: 1, section: 'education' })
+  resumes.entries.update(id, { borrowed: 1 })
   const majors = () => careerPlans.tests.count({ careerId })
   await choose()
   expect(majors()).toBe(0)
   // The school can change, and its major can be added later.
-  resumes.items.update(id, { borrowed: 0, specialtyName: '', schoolName: '另一所大学' })
+  resumes.entries.update(id, { borrowed: 0, specialtyName: '', schoolName: '另一所大学' })
   await choose()
-  resumes.items.update(id, { specialtyName, schoolName: '临江大学' })
+  resumes.entries.update(id, { specialtyName, schoolName: '临江大学' })
   await choose()
   forgetSamplesMajors(app.services)
   expect(majors()).toBe(1)
   expect(careerPlans.tests.first({ careerId })!.linkName).toBe(specialtyName)
   // The migration removes majors that come from sample texts.
-  resumes.items.update(id, { borrowed: 1 })
+  resumes.entries.update(id, { borrowed: 1 })
   forgetSamplesMajors(app.services)
   expect(majors()).toBe(0)
 })
@@ -131,7 +131,7 @@ it('a school and a major from the sample texts of a resume are ignored', async (
 it('students of a partner school needn\'t type their school and major', async () => {
   const app = await openApp('/pages/index/index', { as: student, given: (services, user) => {
     startPlan(services, user)
-    services.resumes.items.remove({ resumeId: 1, section: 'education' })
+    services.resumes.entries.remove({ resumeId: 1, section: 'education' })
     const { id } = services.schoolStudents.records.first({ userName: '罗嘉穗' })!
     services.schoolStudents.records.update(id, { userId: user!.id })
   } })

@@ -351,7 +351,7 @@ it('users can decide to improve their resume first, and then continue with the a
     as: student,
     given(services, user) {
       ready(services, user)
-      services.resumes.items.remove({ section: ['practice', 'project', 'research', 'pioneer', 'schoolyard', 'custom'] })
+      services.resumes.entries.remove({ section: ['practice', 'project', 'research', 'pioneer', 'schoolyard', 'custom'] })
     },
   })
   await app.tap('投递简历')
@@ -374,8 +374,8 @@ it('correcting a resume starts at the first problem and returns to the applicati
     as: student,
     given(services, user) {
       ready(services, user)
-      const { items } = services.resumes
-      items.update(items.first({ section: 'practice' })!.id, { jobDescription: '<p>服务【多少人】</p>' })
+      const { entries } = services.resumes
+      entries.update(entries.first({ section: 'practice' })!.id, { jobDescription: '<p>服务【多少人】</p>' })
     },
   })
   await app.tap('投递简历')
@@ -395,8 +395,8 @@ it('users who have left school are asked to correct 至今 before applying', asy
     as: student,
     given(services, user) {
       ready(services, user)
-      const { items } = services.resumes
-      items.update(items.first({ section: 'education' })!.id, { startTime: '2020-09', endTime: '', ifNow: 1 })
+      const { entries } = services.resumes
+      entries.update(entries.first({ section: 'education' })!.id, { startTime: '2020-09', endTime: '', ifNow: 1 })
       services.users.records.update(user!.id, { graduationYear: '2024' })
     },
   })
@@ -437,8 +437,8 @@ it('new users create an online resume first, and then continue with the applicat
     given(services, user) {
       ready(services, user)
       const { users, resumes } = services
-      const { id, projectDescription } = resumes.items.first({ section: 'project' })!
-      resumes.items.update(id, { borrowedText: projectDescription })
+      const { id, projectDescription } = resumes.entries.first({ section: 'project' })!
+      resumes.entries.update(id, { borrowedText: projectDescription })
       // Only an ordinary resume exists.
       resumes.records.update(resumes.records.first({ userId: user!.id })!.id, { ifOnline: 0 })
       users.records.update(user!.id, { onlineCvId: 0, ifRecommend: 0 })
@@ -476,7 +476,7 @@ it('new users create an online resume first, and then continue with the applicat
 
   // Corrections of that resume are only copied to the online resume after asking.
   const rename = (resumeId: number, companyName: string) =>
-    resumes.items.update(resumes.items.first({ resumeId, section: 'practice' })!.id, { companyName })
+    resumes.entries.update(resumes.entries.first({ resumeId, section: 'practice' })!.id, { companyName })
   const leaves = (companyName: string) =>
     expect(resumes.toPrint(2, app.user).resume.info[0].practice[0]).toMatchObject({ companyName })
   rename(1, '改好的公司')
@@ -511,7 +511,7 @@ it('new users create an online resume first, and then continue with the applicat
   await app.at('pages/job/sendRecord')
   leaves('又改好的公司')
 
-  resumes.items.update(resumes.items.first({ resumeId: 1, section: 'practice' })!.id, { delFlag: 0 })
+  resumes.entries.update(resumes.entries.first({ resumeId: 1, section: 'practice' })!.id, { delFlag: 0 })
   await restartAt('/pages/recruitment/positionDetail', { jobId: 4 })
   await app.tap('投递简历')
   await app.sees('在线简历.pdf')

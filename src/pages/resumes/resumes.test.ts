@@ -112,8 +112,8 @@ it('a resume that is copied again after a lost response and a change results in 
   await app.sees('网络不给力')
   expect(copies()).toHaveLength(1)
   app.clock('2026-03-01 10:05:00')
-  const [school] = resumes.items.find({ resumeId: 1, section: 'education' })
-  resumes.items.update(school.id, { schoolName: '改过的大学' })
+  const [school] = resumes.entries.find({ resumeId: 1, section: 'education' })
+  resumes.entries.update(school.id, { schoolName: '改过的大学' })
   resumes.touch(1)
   await copy()
   await app.sees('复制成功')
@@ -251,7 +251,7 @@ it('sections are hidden, renamed and added', async () => {
   // A section without entries opens with a new one.
   await app.tap('添加创业经历')
   await app.at('pages/packageA/pioneer/editDetail')
-  const titles = app.services.resumes.rows.find({ resumeId: 1, delFlag: 1 }, { by: 'sort' }).map(row => row.customModuleName)
+  const titles = app.services.resumes.sections.find({ resumeId: 1, delFlag: 1 }, { by: 'sort' }).map(row => row.customModuleName)
   expect(titles).toEqual(['教育经历', '实习经历', '项目经历', '志愿者经历', '技能/证书及其他', '自定义模块'])
 })
 
@@ -260,7 +260,7 @@ it('in a chat app, a section is added at once, with an empty entry', async () =>
   await app.tap('添加创业经历')
   await app.tap('隐藏创业经历')
   await app.at('pages/cv/moduleListPreview')
-  expect(app.services.resumes.items.find({ resumeId: 1, section: 'pioneer' })).toMatchObject([{ delFlag: 1, pioneerDescription: '' }])
+  expect(app.services.resumes.entries.find({ resumeId: 1, section: 'pioneer' })).toMatchObject([{ delFlag: 1, pioneerDescription: '' }])
 })
 
 it('a suggestion opens the entry or text that it refers to, is shown there, and returns to the list', async () => {
@@ -298,8 +298,8 @@ it('a suggestion opens the entry or text that it refers to, is shown there, and 
   await app.at('pages/packageA/practice/editDescribe')
 
   // The suggestion for a title opens the list of sections.
-  const row = app.services.resumes.rows.first({ resumeId: 1, resumeModule: 'practice' })!
-  app.services.resumes.rows.update(row.id, { customModuleName: '自定义模块' })
+  const row = app.services.resumes.sections.first({ resumeId: 1, resumeModule: 'practice' })!
+  app.services.resumes.sections.update(row.id, { customModuleName: '自定义模块' })
   await app.tap('返回')
   await app.tap('标题“自定义模块”看不出是什么内容')
   await app.at('pages/cv/moduleList')
@@ -328,8 +328,8 @@ it('a good resume can be submitted as a sample, and the staff decide', async () 
     given: (services, user) => {
       createResumeNamed('产品实习')(services, user)
       services.resumes.records.updateQuietly(services.resumes.records.get(1)!, { ranking: 95 })
-      const { id } = services.resumes.rows.first({ resumeId: 1, resumeModule: 'education' })!
-      services.resumes.rows.update(id, { customModuleName: '宋佳怡在哪里读书' })
+      const { id } = services.resumes.sections.first({ resumeId: 1, resumeModule: 'education' })!
+      services.resumes.sections.update(id, { customModuleName: '宋佳怡在哪里读书' })
     },
   })
   // The draft for another resume isn't shown, even on a slow connection.

@@ -17,14 +17,14 @@ it('an incomplete resume isn\'t offered to employers until it is complete', asyn
 
   await app.tap('描述')
   await app.at('pages/packageA/education/editDescribe')
-  resumes.items.find({ section: 'education' }).forEach(({ id }) => resumes.items.update(id, { honor: '奖学金' }))
+  resumes.entries.find({ section: 'education' }).forEach(({ id }) => resumes.entries.update(id, { honor: '奖学金' }))
   await closeAndBack()
   await app.sees('已开启推荐')
   await app.misses('· 待完善')
   expect(state()).toBe(1)
 
   // If something is missing again, the resume is no longer shown as recommended.
-  resumes.items.find({ section: 'education' }).forEach(({ id }) => resumes.items.update(id, { honor: '' }))
+  resumes.entries.find({ section: 'education' }).forEach(({ id }) => resumes.entries.update(id, { honor: '' }))
   await app.reload()
   await app.sees('补上后继续推荐给企业')
   await app.misses('已开启推荐')
@@ -83,13 +83,13 @@ it('an online resume earns points once on each day on which it was changed', asy
 it('schools stay above the other sections', async () => {
   const app = await openApp('/pages/onlinecv/moduleList?resumeId=1', { as: student, given: withOnlineResume() })
   await app.sees('教育经历及个人优势为必填模块')
-  const titles = () => app.services.resumes.rows.find({ resumeId: 1, delFlag: 1 }, { by: 'sort' }).map(row => row.customModuleName)
+  const titles = () => app.services.resumes.sections.find({ resumeId: 1, delFlag: 1 }, { by: 'sort' }).map(row => row.customModuleName)
   expect(titles().slice(0, 3)).toEqual(['教育经历', '实习经历', '项目经历'])
   const late = app.delayResponses('getCvInfo')
   document.querySelector('[data-handle]')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowDown', bubbles: true }))
   await vi.waitFor(() => expect(titles().slice(0, 3)).toEqual(['教育经历', '项目经历', '实习经历']))
 
-  const added = () => app.services.resumes.rows.find({ resumeId: 1, customModuleName: '自定义模块', delFlag: [-2, 1] }).map(({ delFlag }) => delFlag)
+  const added = () => app.services.resumes.sections.find({ resumeId: 1, customModuleName: '自定义模块', delFlag: [-2, 1] }).map(({ delFlag }) => delFlag)
   // The button is tapped again, as the list is slow to load.
   await app.tap('自定义模块')
   await expect.poll(() => late.length).toBe(2)
@@ -107,7 +107,7 @@ it('schools stay above the other sections', async () => {
 it('content from the account isn\'t missing in the online resume, and suggestions open its page', async () => {
   const app = await openApp('/pages/cv/optimizeSuggestion?cvId=1', { as: { ...student, ifLifeMember: 1 }, given: (services, user) => {
     withOnlineResume()(services, user)
-    services.resumes.items.remove({ resumeId: 1, section: 'personal' })
+    services.resumes.entries.remove({ resumeId: 1, section: 'personal' })
     services.resumes.basics.update(services.resumes.basic(1).id, { expectJob: '', email: '' })
   } })
   await app.tap('基本信息（1条）')

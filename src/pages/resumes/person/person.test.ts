@@ -150,7 +150,7 @@ it('a typed school is saved in the entry that is being edited', async () => {
   let item = {} as SectionEntry
   const app = await openApp('/pages/cv/home?cvId=1', { as: student, given(services, user) {
     given(services, user)
-    item = services.resumes.items.insert({ resumeId: 1, section: 'education', schoolName: '', sort: 1, delFlag: 1 })
+    item = services.resumes.entries.insert({ resumeId: 1, section: 'education', schoolName: '', sort: 1, delFlag: 1 })
   } })
   await app.sees('小红')
   // Older versions stored the whole entry.
@@ -159,7 +159,7 @@ it('a typed school is saved in the entry that is being edited', async () => {
   await app.type('请输入学校名', '武汉理')
   await app.tap('武汉理工大学')
   await app.at('pages/cv/home')
-  expect(app.services.resumes.items.get(item.id)).toMatchObject({ schoolName: '武汉理工大学' })
+  expect(app.services.resumes.entries.get(item.id)).toMatchObject({ schoolName: '武汉理工大学' })
 })
 
 it('users can\'t change or see the data of others', async () => {

@@ -96,7 +96,7 @@ it('entries are sorted by date: ongoing ones first, those without a date last', 
   await app.tap('布局')
   await app.tap('时间倒序')
   await app.sees('已按时间倒序排列')
-  const items = app.services.resumes.items.find({ resumeId: 1 }, { by: 'sort' })
+  const items = app.services.resumes.entries.find({ resumeId: 1 }, { by: 'sort' })
   expect(items.map(({ companyName }) => companyName)).toEqual(['C', 'D', 'A', 'B'])
 })
 
@@ -174,7 +174,7 @@ it('the preview from an editor can adapt the resume to another kind of job, and 
   await app.tap('切换模板')
   await app.tap('程序/研发')
   await app.sees('工作经历')
-  const [first] = app.services.resumes.rows.find({ resumeId: 1 }, { by: 'sort' })
+  const [first] = app.services.resumes.sections.find({ resumeId: 1 }, { by: 'sort' })
   expect(first.resumeModule).not.toBe('education')
   await app.tap('继续编辑')
   await app.at('pages/cv/home')

@@ -180,7 +180,7 @@ it('text that is typed during a slow request is saved, too', async () => {
 
 it('leaving during a slow request doesn\'t change another entry', async () => {
   const app = await openEmptyResume()
-  app.services.resumes.items.insert({ resumeId: app.id, section: 'practice', companyName: '诊所', bumenName: '内科', sort: 1, delFlag: 1 })
+  app.services.resumes.entries.insert({ resumeId: app.id, section: 'practice', companyName: '诊所', bumenName: '内科', sort: 1, delFlag: 1 })
   app.open('practice')
   await app.tap('添加经历')
   await app.type('公司全称', '药房')
@@ -250,7 +250,7 @@ it('an older text that arrives late doesn\'t replace a newer one', async () => {
 it('an entry can\'t end before it starts, and its draft is kept', async () => {
   const app = await openEmptyResume()
   const given = { projectName: '甲项目', endTime: '2020-01', sort: 1, delFlag: 1 } as const
-  app.services.resumes.items.insert({ resumeId: app.id, section: 'project', ...given })
+  app.services.resumes.entries.insert({ resumeId: app.id, section: 'project', ...given })
   app.open('project')
   await app.tap('甲项目')
   // The default is the current month.
@@ -273,7 +273,7 @@ it('an entry can\'t end before it starts, and its draft is kept', async () => {
 
 it('saved entries are shown in the resume, even if that can\'t be reloaded', async () => {
   const app = await openEmptyResume()
-  app.services.resumes.items.insert({ resumeId: app.id, section: 'practice', companyName: '诊所', sort: 1, delFlag: 1 })
+  app.services.resumes.entries.insert({ resumeId: app.id, section: 'practice', companyName: '诊所', sort: 1, delFlag: 1 })
   void openPage('/pages/cv/home', { cvId: app.id })
   await app.tap('诊所')
   await app.type('公司全称', '市一医院')
@@ -293,7 +293,7 @@ it('saved entries are shown in the resume, even if that can\'t be reloaded', asy
 it('a late response doesn\'t change the entry that is being edited since', async () => {
   const app = await openEmptyResume()
   const [one, other] = ['甲项目', '乙项目'].map((projectName, index) =>
-    app.services.resumes.items.insert({ resumeId: app.id, section: 'project', projectName, sort: index + 1, delFlag: 1 }))
+    app.services.resumes.entries.insert({ resumeId: app.id, section: 'project', projectName, sort: index + 1, delFlag: 1 }))
   const open = ({ id }: SectionEntry) =>
     void openSection(app.stored(), app.stored().sort.find(row => row.resumeModule === 'project')!, { itemId: id })
   open(one)
@@ -310,7 +310,7 @@ it('a late response doesn\'t change the entry that is being edited since', async
 
 it('an entry opens its own text, even after a reload and after another entry was edited', async () => {
   const app = await openEmptyResume()
-  const [one, other] = ['甲项目', '乙项目'].map((projectName, index) => app.services.resumes.items
+  const [one, other] = ['甲项目', '乙项目'].map((projectName, index) => app.services.resumes.entries
     .insert({ resumeId: app.id, section: 'project', projectName, projectDescription: `<p>做了${projectName}</p>`, sort: index + 1, delFlag: 1 }))
   const row = app.stored().sort.find(row => row.resumeModule === 'project')!
   async function open({ id, projectName }: Partial<SectionEntry>) {
@@ -336,8 +336,8 @@ it('an entry opens its own text, even after a reload and after another entry was
 
 it('the address is enough to edit an entry, its text or a skill', async () => {
   const app = await openEmptyResume()
-  const { items, entries } = app.services.resumes
-  const [, { id: project }] = ['甲', '乙'].map((name, index) => items.insert({
+  const { entries, skills } = app.services.resumes
+  const [, { id: project }] = ['甲', '乙'].map((name, index) => entries.insert({
     resumeId: app.id,
     section: 'project',
     projectName: `${name}项目`,
@@ -346,7 +346,7 @@ it('the address is enough to edit an entry, its text or a skill', async () => {
     delFlag: 1,
   }))
   const [, { id: mainId }] = app.list('skillOrCert')
-  const skill = entries.insert({ mainId, name: 'CET-6', describe: '', sort: 1 })
+  const skill = skills.insert({ mainId, name: 'CET-6', describe: '', sort: 1 })
   for (const [page, query, text] of [
     ['project/editDetail', { entryId: project }, '乙项目'],
     ['project/editDescribe', { entryId: project }, '做了乙'],
@@ -361,7 +361,7 @@ it('the address is enough to edit an entry, its text or a skill', async () => {
 
 it('a page still edits the same resume after another one was opened and the browser has reloaded', async () => {
   const app = await openEmptyResume()
-  app.services.resumes.items.insert({ resumeId: app.id, section: 'project', projectName: '甲项目', sort: 1, delFlag: 1 })
+  app.services.resumes.entries.insert({ resumeId: app.id, section: 'project', projectName: '甲项目', sort: 1, delFlag: 1 })
   const other = app.services.resumes.create(app.user, emptySource(0), { lang: 0 })
   storage.set('resume', app.stored())
   void openPage('/pages/packageA/project/editModule')
@@ -373,13 +373,13 @@ it('a page still edits the same resume after another one was opened and the brow
 
 it('a text isn\'t lost if its entry is deleted on another device before the browser reloads', async () => {
   const app = await openEmptyResume()
-  const { items } = app.services.resumes
-  const { id } = items.insert({ resumeId: app.id, section: 'project', projectName: '甲项目', projectDescription: '<p>旧的</p>', sort: 1, delFlag: 1 })
+  const { entries } = app.services.resumes
+  const { id } = entries.insert({ resumeId: app.id, section: 'project', projectName: '甲项目', projectDescription: '<p>旧的</p>', sort: 1, delFlag: 1 })
   app.open('project')
   await app.tap('甲项目')
   await app.tap('项目内容')
   await app.type('输入项目经历...', '<p>新的</p>')
-  items.update(id, { delFlag: 0 })
+  entries.update(id, { delFlag: 0 })
   storage.set('resume', app.stored())
   await app.reload()
   await app.sees('新的')
@@ -393,7 +393,7 @@ it('a text isn\'t lost if its entry is deleted on another device before the brow
 it('a draft that is the same as the saved text is removed', async () => {
   const app = await openEmptyResume()
   const projectDescription = '<p>做了甲项目</p>'
-  const { id } = app.services.resumes.items.insert({ resumeId: app.id, section: 'project', projectDescription, sort: 1, delFlag: 1 })
+  const { id } = app.services.resumes.entries.insert({ resumeId: app.id, section: 'project', projectDescription, sort: 1, delFlag: 1 })
   storage.set(`draft.project-${id}-text`, { html: projectDescription })
   void openSection(app.stored(), app.stored().sort.find(row => row.resumeModule === 'project')!, { itemId: id })
   await app.sees('做了甲项目')
@@ -403,7 +403,7 @@ it('a draft that is the same as the saved text is removed', async () => {
 it('entries are sorted and deleted, and restored if the connection fails', async () => {
   const app = await openEmptyResume()
   for (const [index, projectName] of ['甲项目', '乙项目'].entries())
-    app.services.resumes.items.insert({ resumeId: app.id, section: 'project', projectName, sort: index + 1, delFlag: 1 })
+    app.services.resumes.entries.insert({ resumeId: app.id, section: 'project', projectName, sort: index + 1, delFlag: 1 })
   const order = () => [...document.querySelectorAll('[data-page] li')].map(item => item.textContent!.trim()).join('')
   app.open('project')
   app.loseResponse('updateMoveProjectExperience', 1)
@@ -427,7 +427,7 @@ it('entries are sorted and deleted, and restored if the connection fails', async
 it('a late response to a deletion doesn\'t hide entries that were added since', async () => {
   const app = await openEmptyResume()
   for (const [index, projectName] of ['甲项目', '乙项目'].entries())
-    app.services.resumes.items.insert({ resumeId: app.id, section: 'project', projectName, sort: index + 1, delFlag: 1 })
+    app.services.resumes.entries.insert({ resumeId: app.id, section: 'project', projectName, sort: index + 1, delFlag: 1 })
   app.open('project')
   const late = app.delayResponses('updateProjectExperience')
   await app.tap('删除甲项目')
@@ -447,7 +447,7 @@ it('a late response to a deletion doesn\'t hide entries that were added since', 
 it('a rank in class is kept when other fields of a school change', async () => {
   const app = await openEmptyResume()
   const rank = { rankingType: 0, my: '5', total: '120' }
-  app.services.resumes.items.insert({ resumeId: app.id, section: 'education', schoolName: '武汉大学', ...rank, sort: 1, delFlag: 1 })
+  app.services.resumes.entries.insert({ resumeId: app.id, section: 'education', schoolName: '武汉大学', ...rank, sort: 1, delFlag: 1 })
   app.open('education')
   await app.sees('排名: 5/120')
   await app.tap('武汉大学')
@@ -466,7 +466,7 @@ it.each([
 ])('an ongoing school gets the chosen end date: %s', async (_, educationBackground, endTime) => {
   const app = await openEmptyResume()
   const item = { schoolName: '武汉大学', educationBackground, startTime: '2022-09', ifNow: 1, sort: 1, delFlag: 1 } as const
-  app.services.resumes.items.insert({ resumeId: app.id, section: 'education', ...item })
+  app.services.resumes.entries.insert({ resumeId: app.id, section: 'education', ...item })
   app.open('education')
   await app.tap('武汉大学')
   await app.tap('毕业时间')
@@ -482,7 +482,7 @@ it.each([
   ['project', 'projectName'],
 ] as const)('the picker for the end date of a %s starts at its start date', async (section, name) => {
   const app = await openEmptyResume()
-  app.services.resumes.items.insert({ resumeId: app.id, section, [name]: '校园拼单', startTime: '2023-03', sort: 1, delFlag: 1 })
+  app.services.resumes.entries.insert({ resumeId: app.id, section, [name]: '校园拼单', startTime: '2023-03', sort: 1, delFlag: 1 })
   app.open(section)
   await app.tap('校园拼单')
   await app.tap('结束时间')
@@ -493,7 +493,7 @@ it.each([
 it('deleting an example with the user\'s own text needs a confirmation', async () => {
   const app = await openEmptyResume()
   const example = '<p>例句</p>'
-  app.services.resumes.items.insert({
+  app.services.resumes.entries.insert({
     resumeId: app.id,
     section: 'project',
     projectName: '例子',
@@ -529,8 +529,8 @@ it.each([
   ['删除这条示例', '取消'],
 ])('an example that was changed on another device isn\'t lost after %s', async (button, answer) => {
   const app = await openEmptyResume()
-  const { items } = app.services.resumes
-  const { id } = items.insert({ resumeId: app.id, section: 'project', projectName: '例子', borrowed: 1, sort: 1, delFlag: 1 })
+  const { entries } = app.services.resumes
+  const { id } = entries.insert({ resumeId: app.id, section: 'project', projectName: '例子', borrowed: 1, sort: 1, delFlag: 1 })
   app.open('project')
   await app.tap('例子')
   await app.sees('删除这条示例')
@@ -539,7 +539,7 @@ it.each([
   // The page has loaded the entry by now.
   await new Promise(done => setTimeout(done, 100))
   const own = { projectName: '旧书市集', roleInProject: '发起人' }
-  items.update(id, { ...own, borrowed: 0 })
+  entries.update(id, { ...own, borrowed: 0 })
   await app.tap(button)
   await app.tap(answer)
   await app.misses(answer)
@@ -589,8 +589,8 @@ it('the title of an English thesis isn\'t cut off', async () => {
 it('each of several custom sections gets its own entries', async () => {
   const app = await openEmptyResume()
   const [first] = app.stored().sort.filter(row => row.resumeModule === 'custom')
-  const second = app.services.resumes.rows.insert({ resumeId: app.id, resumeModule: 'custom', customModuleName: '海外经历', sort: 20, delFlag: 1 })
-  app.services.resumes.items.insert({ resumeId: app.id, section: 'custom', customModuleId: first.id, customName: '旧的', sort: 1, delFlag: 1 })
+  const second = app.services.resumes.sections.insert({ resumeId: app.id, resumeModule: 'custom', customModuleName: '海外经历', sort: 20, delFlag: 1 })
+  app.services.resumes.entries.insert({ resumeId: app.id, section: 'custom', customModuleId: first.id, customName: '旧的', sort: 1, delFlag: 1 })
   void openSection(app.stored(), second)
   await app.sees('海外经历')
   await app.type('显示为标题', '交换一年')
@@ -602,8 +602,8 @@ it('each of several custom sections gets its own entries', async () => {
 
 it('an entry of the second custom section stays there if the address doesn\'t name that section', async () => {
   const app = await openEmptyResume()
-  const second = app.services.resumes.rows.insert({ resumeId: app.id, resumeModule: 'custom', customModuleName: '海外经历', sort: 20, delFlag: 1 })
-  const { id } = app.services.resumes.items.insert({ resumeId: app.id, section: 'custom', customModuleId: second.id, customName: '交换', sort: 1, delFlag: 1 })
+  const second = app.services.resumes.sections.insert({ resumeId: app.id, resumeModule: 'custom', customModuleName: '海外经历', sort: 20, delFlag: 1 })
+  const { id } = app.services.resumes.entries.insert({ resumeId: app.id, section: 'custom', customModuleId: second.id, customName: '交换', sort: 1, delFlag: 1 })
   const unsaved = `new-custom-${app.id}-${second.id}-1`
   storage.set(`draft.${unsaved}`, { customName: '志愿者' })
   for (const [entry, name] of [[`custom-${id}`, '交换'], [unsaved, '志愿者']]) {
@@ -655,13 +655,13 @@ it('a personal summary can\'t be saved empty, can be renamed, and is saved when 
 
 it('clearing a text by mistake doesn\'t delete what another device has written', async () => {
   const app = await openEmptyResume()
-  const { id } = app.services.resumes.items.insert({ resumeId: app.id, section: 'project', projectName: '甲项目', sort: 1, delFlag: 1 })
+  const { id } = app.services.resumes.entries.insert({ resumeId: app.id, section: 'project', projectName: '甲项目', sort: 1, delFlag: 1 })
   app.open('project')
   await app.tap('甲项目')
   await app.sees('项目内容')
   // The page has loaded the entry by now.
   await new Promise(done => setTimeout(done, 100))
-  app.services.resumes.items.update(id, { projectDescription: '<p>在电脑上写的</p>' })
+  app.services.resumes.entries.update(id, { projectDescription: '<p>在电脑上写的</p>' })
   await app.tap('项目内容')
   await app.sees('在电脑上写的')
   await app.type('输入项目经历...', '')
@@ -694,9 +694,9 @@ it('a saved example of skills is marked as one, until only one line of it is lef
 it('the suggestion to replace examples of skills disappears once they are deleted', async () => {
   const app = await openEmptyResume()
   const [{ id: mainId }] = app.list('skillOrCert')
-  const { entries } = app.services.resumes
+  const { skills } = app.services.resumes
   for (const [index, name] of ['Excel', 'Word', 'SQL', '粤语'].entries())
-    entries.insert({ mainId, name, describe: '', sort: index + 1, borrowed: name === '粤语' ? 0 : 1 })
+    skills.insert({ mainId, name, describe: '', sort: index + 1, borrowed: name === '粤语' ? 0 : 1 })
   app.openWithAdvice('skillOrCert', '换成你自己的')
   // After a lost response, the remaining examples can still be deleted.
   app.loseResponse('deleteSkillOrCert?id=2')
@@ -708,7 +708,7 @@ it('the suggestion to replace examples of skills disappears once they are delete
   await app.misses('换成你自己的')
   await app.reload()
   await app.sees('粤语')
-  expect(entries.count({ mainId })).toBe(1)
+  expect(skills.count({ mainId })).toBe(1)
   await app.misses('换成你自己的')
 })
 
@@ -813,12 +813,12 @@ it('a skill whose request fails is sent again while the user adds the next one',
 it('a typed skill never lands in another group after a reload', async () => {
   const app = await openEmptyResume()
   const [, { id: mainId }] = app.list('skillOrCert')
-  const { id } = app.services.resumes.entries.insert({ mainId, name: 'CET-6', describe: '', sort: 1 })
+  const { id } = app.services.resumes.skills.insert({ mainId, name: 'CET-6', describe: '', sort: 1 })
   app.open('skillOrCert')
   await app.tap('CET-6')
   await app.type('说明', '600分')
   // Another device deletes the skill.
-  app.services.resumes.entries.remove({ id })
+  app.services.resumes.skills.remove({ id })
   storage.set('resume', app.stored())
   await app.reload()
   await app.sees('600分')
@@ -832,7 +832,7 @@ it('a typed skill never lands in another group after a reload', async () => {
 
 it('a host app opens an entry with its own session, and an expired one is ignored', async () => {
   const app = await openEmptyResume()
-  const item = app.services.resumes.items.insert({ resumeId: app.id, section: 'practice', jobDescription: '<p>原文</p>', sort: 1, delFlag: 1 })
+  const item = app.services.resumes.entries.insert({ resumeId: app.id, section: 'practice', jobDescription: '<p>原文</p>', sort: 1, delFlag: 1 })
   const token = storage.get('token')
   const fresh = app.services.sessions.start(app.user)
   for (const [given, used] of [['stale', token], [fresh, fresh]]) {
@@ -873,7 +873,7 @@ it('if a summary was written on another device, the user chooses between it and 
   await app.tap('先离开')
   await app.at('pages/my/my')
   app.reconnect()
-  app.services.resumes.items.insert({ section: 'personal', resumeId: app.id, sort: 1, delFlag: 1, description: '<p>在别的手机上写的</p>' })
+  app.services.resumes.entries.insert({ section: 'personal', resumeId: app.id, sort: 1, delFlag: 1, description: '<p>在别的手机上写的</p>' })
   app.open('personal')
   await app.sees('用哪一份？')
   await app.tap('用这里写的')

@@ -23,7 +23,7 @@ it('the assistant\'s text is only added to the entry from which the assistant wa
       ['practice', { companyName: '星河科技' }],
       ['project', { projectName: '校园二手书', projectDescription: '<p>我卖掉了900本书</p>' }],
     ] as const)
-      resumes.items.insert({ section, resumeId: id, sort: 1, delFlag: 1, ...fields })
+      resumes.entries.insert({ section, resumeId: id, sort: 1, delFlag: 1, ...fields })
   } })
   const stored = () => app.services.resumes.whole(app.services.resumes.records.get(id)!)
   void openSection(stored(), stored().sort.find(row => row.resumeModule === 'project')!)
@@ -64,7 +64,7 @@ it('improved wording replaces its original, and a draft is added after the exist
   const app = await openApp('/pages/my/my', { as: student, given({ aiPoints, resumes }, user) {
     aiPoints.add(user!, 5, '测试')
     const { id: resumeId } = resumes.create(user!, emptySource(0))
-    resumes.items.insert({ section: 'project', resumeId, sort: 1, delFlag: 1, projectName: '校园二手书', projectDescription: own })
+    resumes.entries.insert({ section: 'project', resumeId, sort: 1, delFlag: 1, projectName: '校园二手书', projectDescription: own })
   } })
   const stored = () => app.services.resumes.whole(app.services.resumes.exceptOnline(app.user)[0])
   void openSection(stored(), stored().sort.find(row => row.resumeModule === 'project')!)
@@ -92,7 +92,7 @@ it('improved wording replaces its original, and a draft is added after the exist
 it('opened from another page, the assistant uses the last edited entry', async () => {
   const app = await openApp('/pages/my/my', { as: student, given({ resumes }, user) {
     const { id: resumeId } = resumes.create(user!, emptySource(0))
-    resumes.items.insert({ section: 'project', resumeId, sort: 1, delFlag: 1, projectName: '校园二手书', projectDescription: '<p>我卖掉了900本书</p>' })
+    resumes.entries.insert({ section: 'project', resumeId, sort: 1, delFlag: 1, projectName: '校园二手书', projectDescription: '<p>我卖掉了900本书</p>' })
   } })
   const stored = app.services.resumes.whole(app.services.resumes.exceptOnline(app.user)[0])
   void openSection(stored, stored.sort.find(row => row.resumeModule === 'project')!)
@@ -136,7 +136,7 @@ it('the fields become an instruction, and a ready-made text for the job is shown
 it('a copied example is marked as one after saving, and isn\'t passed to the assistant', async () => {
   const app = await openApp('/pages/my/my', { as: student, given({ resumes }, user) {
     const { id: resumeId } = resumes.create(user!, emptySource(0))
-    resumes.items.insert({ section: 'project', resumeId, sort: 1, delFlag: 1, projectName: '校园二手书', projectDescription: '<p>我卖掉了900本书</p>' })
+    resumes.entries.insert({ section: 'project', resumeId, sort: 1, delFlag: 1, projectName: '校园二手书', projectDescription: '<p>我卖掉了900本书</p>' })
   } })
   const stored = app.services.resumes.whole(app.services.resumes.exceptOnline(app.user)[0])
   void openSection(stored, stored.sort.find(row => row.resumeModule === 'project')!)
@@ -155,7 +155,7 @@ it('a copied example is marked as one after saving, and isn\'t passed to the ass
   await app.tap('删除示例')
   await app.tap('保存')
   await app.at('pages/packageA/project/editDetail')
-  expect(app.services.resumes.items.first({ section: 'project' })!.projectDescription).toBe('<p>我卖掉了900本书</p>')
+  expect(app.services.resumes.entries.first({ section: 'project' })!.projectDescription).toBe('<p>我卖掉了900本书</p>')
 })
 
 it('an English resume requires English input, and Chinese input isn\'t charged', async () => {

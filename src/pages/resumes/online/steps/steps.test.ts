@@ -148,8 +148,8 @@ it('a summary in the resume is enough for employers, but not for the step about 
       withOnlineResume()(services, user)
       const { resumes, users } = services
       users.records.update(user!.id, { personalAdvantage: '' })
-      resumes.rows.update(resumes.rows.first({ resumeId: 1, resumeModule: 'personal' })!.id, { delFlag: 1 })
-      resumes.replaceItems(1, 'personal', [{ description: '<p>修过三千台手机。</p>' }])
+      resumes.sections.update(resumes.sections.first({ resumeId: 1, resumeModule: 'personal' })!.id, { delFlag: 1 })
+      resumes.replaceEntries(1, 'personal', [{ description: '<p>修过三千台手机。</p>' }])
     },
   })
   await app.tap('下一步')
@@ -175,7 +175,7 @@ it('an online resume that was created from a sample needs the user\'s own school
   await app.type('学院', '附属部')
   await app.tap('保存')
   await app.at('pages/onlinecv/basic/basicEdu')
-  expect(app.services.resumes.items.count({ section: 'education', resumeId: 1, delFlag: 1 })).toBe(1)
+  expect(app.services.resumes.entries.count({ section: 'education', resumeId: 1, delFlag: 1 })).toBe(1)
   await app.tap('下一步')
   await app.sees('教育经历未完善：缺少学校名')
   await app.tap('删除学校名称')
