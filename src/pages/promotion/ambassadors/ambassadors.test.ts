@@ -97,6 +97,12 @@ it('a friend of an ambassador confirms a phone number and gets fifteen days, onc
   })
   const { invitations, outbox, users } = app.services
   await app.sees('小红送你15天简历会员')
+  // The page also shows the gift if the inviter's name doesn't load.
+  app.loseResponse('getUserInfoById')
+  await app.reload()
+  await app.sees('好友送你15天简历会员')
+  await app.tap('点击重新加载')
+  await app.sees('小红送你15天简历会员')
   await app.type('请输入您的手机号码', '13900000000')
   await app.tap('马上领取')
   await app.tap('获取验证码')
