@@ -30,8 +30,8 @@ export const appointmentFields: FormField[] = [
   { field: 'wechat', label: '微信', hint: '请输入微信号' },
   { field: 'school', label: '在读或毕业学校', maxLength: 100 },
 ]
-/** The free first lesson, and the `projectId` with which its bookings are stored. */
-export const freeTrial = { projectId: 3, courseName: '不知道做什么，先听这一门' }
+/** The free first lesson: `name` is for the staff. Bookings are stored with the `projectId`. */
+export const freeTrial = { projectId: 3, name: '免费试听', courseName: '不知道做什么，先听这一门' }
 
 /**
  * Free talks with a consultant: `name` is for the staff, `offer` for users. Bookings are stored with the `projectId`.

@@ -34,11 +34,12 @@ declare module '../../store' {
 const programmeOf = (id: number) =>
   Object.values(programmes).find(programme => 'leadId' in programme && programme.leadId === id)
 const consultationOf = (id: number) => Object.values(consultations).find(({ projectId }) => projectId === id)
+const appointmentOf = (id: number) => id === freeTrial.projectId ? freeTrial : consultationOf(id)
 
 export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk, now, projects }) => {
   const leads = store.records('programmeLead')
   const about = (id: number) =>
-    consultationOf(id)?.name ?? projects.records.get(programmeOf(id)?.projectId)?.projectName
+    appointmentOf(id)?.name ?? projects.records.get(programmeOf(id)?.projectId)?.projectName
 
   /** A repeated request from the same phone number creates no second entry, so visitors are called only once. */
   const saveLead = ({ projectId, phone, ...lead }: Omit<Draft<Lead>, 'ifCalled'>) =>

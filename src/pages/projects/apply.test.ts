@@ -269,7 +269,7 @@ it('visitors can ask for a call, and open a free lesson with a verified number',
   await app.tap('提交, 开始试听')
   await app.at('pages/course/webview')
   // The page promises that the data is deleted on request.
-  expect(calls.waiting()).toHaveLength(2)
+  expect(calls.waiting()).toMatchObject([{}, { details: expect.stringContaining('想了解：免费试听') }])
   calls.decide(calls.waiting()[0].id, '不想被联系，删除信息', '')
   expect(store.records('programmeLead').count()).toBe(0)
 })
