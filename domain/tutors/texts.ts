@@ -1,7 +1,11 @@
 import { parseOutline, simpleHtml } from '../outline'
 import texts from './texts.md?raw'
 
-const sections = new Map(parseOutline(texts, '#').map(({ fields: [key, title], text }) => [key, { title, text }]))
+/** What buyers may do if they can't keep an appointment. */
+export const freeChange = '提前二十四小时告诉导师，免费改一次'
+
+const sections = new Map(parseOutline(texts.replace('{freeChange}', freeChange), '#')
+  .map(({ fields: [key, title], text }) => [key, { title, text }]))
 
 /** A help text for buyers and tutors, by its key. */
 export function textFor(key: string) {

@@ -19,8 +19,8 @@ export class Appointments {
 
   /**
    * Sets or changes the time of a meeting. The tutor's choice is final, since they have talked about it; the buyer's
-   * must be confirmed by the tutor. Changes aren't counted: `domain/tutors/texts.md` and the service's page promise
-   * buyers a free one, and the tutor decides about more.
+   * must be confirmed by the tutor. Changes aren't counted: `freeChange` in `domain/tutors/texts.ts` promises buyers
+   * a free one, and the tutor decides about more.
    */
   book(item: ServiceItem, by: Side, { gmtReservation, reservationStart, note = '' }: Booking) {
     if (!isMeeting(item) || (item.serviceStatus !== itemStates.paid && item.serviceStatus !== itemStates.underway))
