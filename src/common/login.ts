@@ -74,7 +74,7 @@ export function askToSignIn(page: OpenPage) {
 }
 
 /** Opens the sign-in page. Afterwards the user gets to `backUrl`, by default this page. */
-export async function toLogin(page = usePage(), backUrl = addressOf(page)) {
+export async function openSignInPage(page = usePage(), backUrl = addressOf(page)) {
   storage.set('backUrl', backUrl)
   await askToSignIn(page)
 }
@@ -110,7 +110,7 @@ export function withLogin<Args extends any[]>(
     if (isLoggedIn())
       return action(...args)
     storage.set('wish', { what: name, path, query: { ...page.query }, about: args })
-    return toLogin(page)
+    return openSignInPage(page)
   }
 }
 
@@ -119,7 +119,7 @@ export function openWithLogin(target: string, query?: Query) {
   if (isLoggedIn())
     return openPage(target, query)
   const { route, query: fields } = resolveAddress(target, query)
-  return toLogin(usePage(), route && address(route.path, fields))
+  return openSignInPage(usePage(), route && address(route.path, fields))
 }
 
 /** The page that was shown after a guest declined to sign in for another one. */
@@ -135,7 +135,7 @@ export async function requireLogin(page = usePage()) {
   if (page === pageAfterDeclining)
     page.results.set('pages/user/login/login', [undefined, {}])
   // `nextTick` lets the page's setup finish first, because its requests belong to the visible page.
-  await (hasDeclined(page) ? nextTick() : toLogin(page))
+  await (hasDeclined(page) ? nextTick() : openSignInPage(page))
   if (isLoggedIn() || page !== visiblePage.value)
     return
   const goingBack = goBack()

@@ -118,7 +118,7 @@ export function useAnswers(test: Test) {
   }
 
   /** Shows the first unanswered question, or else the last question. Returns whether there is an unanswered one. */
-  function toUnanswered() {
+  function showUnanswered() {
     const unanswered = unansweredAfter(0)
     isAnsweringSkipped = unanswered > 0
     answerIndex.value = unanswered || total.value
@@ -150,7 +150,7 @@ export function useAnswers(test: Test) {
 
   /** Sends all answers, and returns true if the test can be submitted. Otherwise shows an unanswered question. */
   async function complete() {
-    if (toUnanswered())
+    if (showUnanswered())
       return false
     const last = answerIndex.value
     await send()
@@ -168,5 +168,5 @@ export function useAnswers(test: Test) {
       void saveProgress().catch(() => {})
   })
 
-  return { load, question, chosen, answerIndex, total, totalSeconds, answer, showNext, toUnanswered, complete }
+  return { load, question, chosen, answerIndex, total, totalSeconds, answer, showNext, showUnanswered, complete }
 }

@@ -6,7 +6,7 @@ import { useNavigation } from '@/platform/pages'
  * Returns an error handler that opens the page for unlocking a report: if the test was already submitted on another
  * device (410), or if the report is locked, say after a refund (403).
  *
- *     await http.get('app/personality/getMbtiReportInfo', { testId }).catch(toUnlockPage)
+ *     await http.get('app/personality/getMbtiReportInfo', { testId }).catch(openUnlockPage)
  */
 export function useUnlockPage(testId: string) {
   const { replacePage } = useNavigation()

@@ -99,7 +99,7 @@ async function chosenResume(id: number | string) {
   }
 }
 /** The chosen resume as plain text. */
-export const resumeInfoOf = async (id: number | string) => resumeDigest((await chosenResume(id))?.info[0])
+export const resumeTextOf = async (id: number | string) => resumeDigest((await chosenResume(id))?.info[0])
 
 /** Removes the resume from a form if it was deleted. */
 export async function forgetDeleted(target: Pick<InterviewTarget, 'chooseCvId' | 'chooseCvName'>) {
@@ -120,7 +120,7 @@ export function markReceived(id: number) {
 }
 
 /** Requests a set of questions and returns its id, or `undefined` if the user declines or can't pay. */
-export async function generateInterview(target: InterviewTarget) {
+export async function generateQuestions(target: InterviewTarget) {
   const { isHere } = useNavigation()
   const content = JSON.stringify(target)
   const last = storage.get(pendingKey)

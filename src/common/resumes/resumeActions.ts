@@ -15,7 +15,7 @@ import {
   CDN_FILE_URL,
   WEIXIN_SHARE_HOST,
 } from '@/common/config'
-import { isLoggedIn, openWithLogin, toLogin } from '@/common/login'
+import { isLoggedIn, openSignInPage, openWithLogin } from '@/common/login'
 import { allowed } from '@/common/money/memberGate'
 import { http } from '@/common/service'
 import { loadSession, session } from '@/common/session'
@@ -154,7 +154,7 @@ const fromChat = '在微信聊天里打开简历文件，点右上角“…”�
 /** Imports a file as a new resume. Returns its id and name. */
 export async function importResume({ online = false } = {}) {
   if (!isLoggedIn())
-    return void toLogin()
+    return void openSignInPage()
   if (!await allowed(refusals.import(await currentUser())))
     return
   const source = await choose(['手机文件', '微信'], '导入简历')

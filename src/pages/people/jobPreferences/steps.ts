@@ -7,4 +7,4 @@ export const secondStep = (identityType = session.userJobInfo?.identityType) =>
   Number(identityType) === identityTypes.student ? 'jobInfoStepSchool' : 'jobInfoStepCity'
 
 /** Returns to the first step, which is below the others in the page stack, or opens it. */
-export const toFirstStep = () => returnTo('jobInfo', { from: 'step' })
+export const returnToFirstStep = () => returnTo('jobInfo', { from: 'step' })
