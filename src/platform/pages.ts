@@ -184,8 +184,8 @@ export function useNavigation() {
  * Handles the result that a page opened from here passes to `goBack`, along with that page's query. This also works if
  * this page was reloaded in between.
  *
- *     onPageResult('chooseJob', (job: PickedJob) => form.value.jobName = job.name)
- *     const chooseJob = () => openPage('chooseJob')
+ *     onPageResult('/pages/personality/chooseJob', (job: PickedJob) => form.value.jobName = job.name)
+ *     const chooseJob = () => openPage('/pages/personality/chooseJob')
  */
 export function onPageResult<Result>(
   target: string,

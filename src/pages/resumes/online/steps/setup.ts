@@ -2,7 +2,7 @@ import { requireLogin } from '@/common/login'
 import { useNavigation, useQuery } from '@/platform/pages'
 
 /** For pages that are steps in creating the online resume, but can also be opened to edit it later. */
-export function useSetup(next: 'jobGoals0318' | 'basicPersonal' | 'basicEdu') {
+export function useSetup(next: string) {
   void requireLogin()
   const { goBack, replacePage } = useNavigation()
   const { cvId = '', from } = useQuery()
