@@ -12,8 +12,8 @@ export const WEIXIN_SHARE_HOST = site
 export const WEIXIN_JUMP_HOST = encodeURIComponent(site)
 export const WEIXIN_APPID: string = import.meta.env.VITE_WEIXIN_APPID ?? ''
 
-// Paths of the API. Programs outside this app rely on them, so keep even those that nothing here uses. The app itself
-// mostly writes its paths out.
+// Paths of the API for programs outside this app, which rely on these names. The app itself writes its paths out, so
+// that a search for a path finds all its calls.
 
 // Account, sign-in and app settings
 export const API_GET_USER_INFO = 'app/user/getUserInfo'

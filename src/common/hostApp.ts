@@ -5,7 +5,7 @@ import { fetchOrFail } from '@/platform/errors'
 import { launch } from '@/platform/launch'
 import { openPage, usePage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
-import { API_GET_USER_INFO, host } from './config'
+import { host } from './config'
 import { requireLogin } from './login'
 import { joinUrl } from './service'
 
@@ -14,7 +14,7 @@ import { joinUrl } from './service'
 
 /** The account of a token. Undefined if the server doesn't know the token. */
 async function accountOf(token: string): Promise<string | undefined> {
-  const response = await fetchOrFail(joinUrl(host, API_GET_USER_INFO), { headers: { token } })
+  const response = await fetchOrFail(joinUrl(host, 'app/user/getUserInfo'), { headers: { token } })
   return response.ok ? (await response.json()).userDesId : undefined
 }
 

@@ -6,7 +6,7 @@ import { address } from '@/platform/address'
 import { hostMenu } from '@/platform/device'
 import { entryUrl } from '@/platform/launch'
 import { visiblePage } from '@/platform/stack'
-import { API_CREATEJSAPISIGNATURE, API_IFSHOWWECAHTLOGIN, CDN_FILE_URL, host, WEIXIN_SHARE_HOST } from './config'
+import { CDN_FILE_URL, host, WEIXIN_SHARE_HOST } from './config'
 import { joinUrl } from './service'
 
 /** Uses `fetch` and not `httpNoToken`, so that the page doesn't count as incomplete if this fails. */
@@ -23,7 +23,7 @@ export const cardOf = ({ title, route, query, shared }: OpenPage): ShareContent 
 
 /** Tells WeChat which card to show when the user shares the visible page by WeChat's own menu. */
 export async function provideShareCards() {
-  const { appId } = await request(API_IFSHOWWECAHTLOGIN)
+  const { appId } = await request('app/common/checkIfShowWechatLogin')
   if (!appId)
     return
   const { default: wx } = await import('weixin-js-sdk')
@@ -34,7 +34,7 @@ export async function provideShareCards() {
     const url = /iPhone|iPad/.test(navigator.userAgent) ? entryUrl : location.href
     if (url === signedUrl)
       return
-    const signature = await request(`${API_CREATEJSAPISIGNATURE}/${appId}?${new URLSearchParams({ url })}`)
+    const signature = await request(`wx/common/createJsapiSignature/${appId}?${new URLSearchParams({ url })}`)
     if (signature.code)
       throw new Error(`no signature: ${signature.msg}`)
     wx.config({ ...signature, jsApiList: ['updateAppMessageShareData', 'updateTimelineShareData'] })

@@ -1,5 +1,4 @@
 import type { Choice, Suggestion } from './choices'
-import { API_COMMON_GETINDUSTRYJSONINFO } from './config'
 import { httpNoToken } from './service'
 
 export interface TreeEntry extends Choice { nameEn?: string }
@@ -20,7 +19,7 @@ export const trees = {
   Industry: {
     placeholder: '搜索目标行业',
     async load(): Promise<Branch[]> {
-      const { industryList } = await httpNoToken.get(API_COMMON_GETINDUSTRYJSONINFO)
+      const { industryList } = await httpNoToken.get('common/industryone/getIndustryJsonInfo')
       return industryList.map(({ label, children }) => ({
         name: label,
         groups: [{

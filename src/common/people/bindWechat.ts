@@ -1,4 +1,3 @@
-import { API_USER_BINDAPPUNIONID } from '@/common/config'
 import { http } from '@/common/service'
 import { loadSession } from '@/common/session'
 import { useWechat } from '@/common/wechat'
@@ -7,7 +6,7 @@ import { ask, message } from '@/platform/dialogs'
 /** Offers to connect the account to WeChat, and calls `then` after that. */
 export function useWechatBinding(then: () => unknown = () => {}) {
   const askWechat = useWechat(async (code) => {
-    await http.post(API_USER_BINDAPPUNIONID, { code })
+    await http.post('app/user/bindAppUnionidUserByApply', { code })
     await loadSession()
     message('微信绑定成功', 'success')
     await then()

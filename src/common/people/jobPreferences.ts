@@ -1,5 +1,4 @@
 import type { UserJobInfo } from '@domain/records'
-import { API_UPDATE_SETPOSTPREFERENCE } from '@/common/config'
 import { onShow } from '@/platform/pages'
 import { useDraft } from '../draft'
 import { saveOnBack } from '../saveOnLeave'
@@ -34,7 +33,7 @@ export function useJobPreferences() {
   const loadPreferences = () => read(async () => formOf((await loadSession()).userJobInfo))
   onShow(loadPreferences)
 
-  const savePreferences = () => save((_, changes) => http.post(API_UPDATE_SETPOSTPREFERENCE, changes))
+  const savePreferences = () => save((_, changes) => http.post('app/user/setPostPreference', changes))
   saveOnBack(() => changed.value, savePreferences)
 
   return { form, changed, loadPreferences, savePreferences }

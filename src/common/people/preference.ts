@@ -1,6 +1,5 @@
 import type { Choice } from '@/common/choices'
 import { computed, ref } from 'vue'
-import { API_UPDATE_SETPOSTPREFERENCE } from '@/common/config'
 import { useDraft } from '@/common/draft'
 import { http } from '@/common/service'
 import { loadSession, session } from '@/common/session'
@@ -34,7 +33,7 @@ export function usePreference(kind: 'City' | 'Industry' | 'Job') {
   const save = (more: object = {}) => saveDraft(async ({ names, ids }, { typedOver }) => {
     const wished = { [`preference${kind}`]: names, [`preference${kind}Id`]: ids }
     const over = { typedOver: { [`preference${kind}`]: typedOver?.names } }
-    await http.post(API_UPDATE_SETPOSTPREFERENCE, { ...wished, ...over, ...more })
+    await http.post('app/user/setPostPreference', { ...wished, ...over, ...more })
     Object.assign(session.userJobInfo ?? {}, wished)
   })
 

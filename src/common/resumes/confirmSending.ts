@@ -2,7 +2,6 @@ import type { Problem } from '@domain/resumes/resumeProblems'
 import type { Query } from '@/platform/address'
 import { withoutBorrowed } from '@domain/resumes/borrowed'
 import { resumeTitle } from '@domain/resumes/fileName'
-import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from '@/common/config'
 import { http } from '@/common/service'
 import { loadSession, session } from '@/common/session'
 import { ask } from '@/platform/dialogs'
@@ -23,8 +22,8 @@ declare module '@/platform/storage' {
 /** Loads a resume as it is printed. `isSent` means that the app sends it, and the user doesn't just download it. */
 export async function loadPrintedResume(id: number, isSent = false) {
   const [{ resume, withheld }, { cvBasicEntity: basic }, { user, userJobInfo }] = await Promise.all([
-    http.get(API_GET_CV_INFO, { id }),
-    http.get(API_GET_CV_BASIC_INFO, { resumeId: id }),
+    http.get('app/cv/getCvInfo', { id }),
+    http.get('app/cv/getCvBasicInfo', { resumeId: id }),
     loadSession(),
   ])
   if (!resume.ifOnline || !user)

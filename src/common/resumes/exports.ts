@@ -4,7 +4,7 @@ import type { ExportPlace } from '@domain/resumes/exports'
 import type { OpenPage } from '@/platform/stack'
 import { refusals } from '@domain/money/memberships'
 import { refuseWordExport } from '@domain/resumes/exports'
-import { API_GET_CV_INFO, API_GET_RESUMEIMGREVIEWVDOWN2, API_GET_RESUMETOPDFAPPV3, FILE_URL } from '@/common/config'
+import { FILE_URL } from '@/common/config'
 import { allowed, offerMembership } from '@/common/money/memberGate'
 import { isUnanswered } from '@/common/sendOnce'
 import { fillPath, http } from '@/common/service'
@@ -47,7 +47,7 @@ export async function mayExport({ styleId = 0, cvBgId = 0 }: ExportedResume, fro
 }
 
 /** Exports a file and downloads it. `fallbackPath` is for servers whose response doesn't contain a URL. */
-const downloadFile = <P extends typeof API_GET_RESUMETOPDFAPPV3 | typeof API_GET_RESUMEIMGREVIEWVDOWN2>(
+const downloadFile = <P extends 'app/ignore/toPdf/resumeToPdfApp/V3/:id' | 'ignore/toPdf/app/resumeImgReviewDown/v3'>(
   resume: ExportedResume,
   from: ExportPlace,
   path: P,
@@ -71,10 +71,10 @@ const downloadFile = <P extends typeof API_GET_RESUMETOPDFAPPV3 | typeof API_GET
 
 /** `cvDownloadSizeType` 0 is A4, 1 is Letter. */
 export const downPdf = (resume: ExportedResume, from: ExportPlace, cvDownloadSizeType: number | string = 0) =>
-  downloadFile(resume, from, API_GET_RESUMETOPDFAPPV3, { id: resume.id, from, cvDownloadSizeType }, `app_cv_pdf/${resume.id}.pdf`, '简历下载成功')
+  downloadFile(resume, from, 'app/ignore/toPdf/resumeToPdfApp/V3/:id', { id: resume.id, from, cvDownloadSizeType }, `app_cv_pdf/${resume.id}.pdf`, '简历下载成功')
 
 export const saveImg = (resume: ExportedResume, from: ExportPlace) =>
-  downloadFile(resume, from, API_GET_RESUMEIMGREVIEWVDOWN2, { resumeId: resume.id, from }, `resume/html2img/${resume.id}.png`, '简历图片已下载')
+  downloadFile(resume, from, 'ignore/toPdf/app/resumeImgReviewDown/v3', { resumeId: resume.id, from }, `resume/html2img/${resume.id}.png`, '简历图片已下载')
 
 const pause = (ms: number) => new Promise(done => setTimeout(done, ms))
 
@@ -83,7 +83,7 @@ const addressOf = (fileurl: string) => new URL(fileurl.split('/file/images/').at
 
 /** Requests a Word document, and polls until it is ready. */
 export const downWord = ({ id, resumeName = '简历' }: ExportedResume, from: ExportPlace) => oneAtATime(async () => {
-  const [{ user }, { resume }] = await Promise.all([loadSession(), http.get(API_GET_CV_INFO, { id })])
+  const [{ user }, { resume }] = await Promise.all([loadSession(), http.get('app/cv/getCvInfo', { id })])
   const refusal = refuseWordExport(resume.styleId, from)
   // Checked before the membership, so that users don't buy one in vain.
   if (refusal)

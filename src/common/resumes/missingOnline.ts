@@ -1,5 +1,4 @@
 import { describeMissingFields } from '@domain/resumes/onlineResume'
-import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from '@/common/config'
 import { http } from '@/common/service'
 import { loadSession } from '@/common/session'
 
@@ -10,8 +9,8 @@ export async function missingOnline() {
     return '请先创建在线简历'
   const id = user.onlineCvId
   const [{ resume }, { cvBasicEntity: basic }] = await Promise.all([
-    http.get(API_GET_CV_INFO, { id }),
-    http.get(API_GET_CV_BASIC_INFO, { resumeId: id }),
+    http.get('app/cv/getCvInfo', { id }),
+    http.get('app/cv/getCvBasicInfo', { resumeId: id }),
   ])
   return describeMissingFields({ basic, user, jobInfo, resume })
 }

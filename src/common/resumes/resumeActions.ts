@@ -4,17 +4,7 @@ import { refusals } from '@domain/money/memberships'
 import { resumeTitle } from '@domain/resumes/fileName'
 import { resumePicture } from '@domain/resumes/linkTexts'
 import { newResume } from '@domain/resumes/newResume'
-import {
-  API_COPY_RESUME,
-  API_COPYCVRETURNID,
-  API_GET_CV_BASIC_INFO,
-  API_PARSINGCV,
-  API_UPDATE_RESUME_ENTITY,
-  API_UPLOAD_FILETEST,
-  API_USER_PERFECTRECOMMENTDINFO,
-  CDN_FILE_URL,
-  WEIXIN_SHARE_HOST,
-} from '@/common/config'
+import { CDN_FILE_URL, WEIXIN_SHARE_HOST } from '@/common/config'
 import { isLoggedIn, openSignInPage, openWithLogin } from '@/common/login'
 import { allowed } from '@/common/money/memberGate'
 import { http } from '@/common/service'
@@ -64,7 +54,7 @@ async function copyResume({ id }: ListedResume) {
 }
 
 async function copyWithNotice(id: number, note: string) {
-  await http.change(API_COPY_RESUME, { id })
+  await http.change('app/cv/copyCv', { id })
   message(note, 'success')
   return true
 }
@@ -86,7 +76,7 @@ async function downloadResume(resume: ListedResume, tab: ResumeTab) {
 async function shareResume({ id, desId, ...resume }: ListedResume) {
   if (!await confirmSending([id], { asLink: true }))
     return
-  const title = resumeTitle(resume, (await http.get(API_GET_CV_BASIC_INFO, { resumeId: id })).cvBasicEntity)
+  const title = resumeTitle(resume, (await http.get('app/cv/getCvBasicInfo', { resumeId: id })).cvBasicEntity)
   const url = `${WEIXIN_SHARE_HOST}/pages/cv/shareCv?cvId=${desId}`
   await share({ title, text: title, url, picture: CDN_FILE_URL + resumePicture })
 }
@@ -95,7 +85,7 @@ async function deleteResume({ id, ifTmpl }: ListedResume) {
   const staying = ifTmpl ? '作为模板展示的那一份会留下，想撤下请联系在线客服。' : ''
   if (!await ask(`确认删除此简历？${staying}`))
     return false
-  await http.post(API_UPDATE_RESUME_ENTITY, { id, delFlag: 0 })
+  await http.post('app/cv/updateResumeEntity', { id, delFlag: 0 })
   return true
 }
 
@@ -137,14 +127,14 @@ const completeOnline = (cvId: number) => void openPage('/pages/onlinecv/basic/ba
 
 /** Copies a resume, makes the copy the online resume, and opens the form to complete it. */
 export async function makeOnline(resumeId: number) {
-  const reply = await http.post(API_COPYCVRETURNID, { id: resumeId })
+  const reply = await http.post('app/copyCvReturnId/:id', { id: resumeId })
   completeOnline(reply.id)
   return true
 }
 
 /** Makes a resume the online one without copying it. The previous one replaces it in the list, which may be full. */
 async function putOnline(resumeId: number) {
-  await http.post(API_USER_PERFECTRECOMMENTDINFO, { onlineCvId: resumeId })
+  await http.post('app/user/perfectRecommentdInfo', { onlineCvId: resumeId })
   completeOnline(resumeId)
 }
 
@@ -164,8 +154,8 @@ export async function importResume({ online = false } = {}) {
   if (!file)
     return
   return withSpinner('简历解析中!', async () => {
-    const { fileInfo: { url: cvUrl, name } } = await http.upload(API_UPLOAD_FILETEST, file)
-    const { id } = await http.change(API_PARSINGCV, { cvUrl, cvName: name, lang: online ? 0 : undefined })
+    const { fileInfo: { url: cvUrl, name } } = await http.upload('app/upload/fileUploadImportCv', file)
+    const { id } = await http.change('app/parsingCv', { cvUrl, cvName: name, lang: online ? 0 : undefined })
     return { id, name }
   })
 }

@@ -1,7 +1,6 @@
 import type { CvBasic, Resume, ResumeSection } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import { reactive, toRaw } from 'vue'
-import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from '@/common/config'
 import { repeatIfStale } from '@/common/loadForEditing'
 import { http } from '@/common/service'
 import { message } from '@/platform/dialogs'
@@ -35,7 +34,7 @@ function returnToList(fault: unknown) {
 
 /** Loads a resume and caches it. If it doesn't exist any more, the list of resumes opens. */
 export async function loadResume(id: number | string = ''): Promise<Resume | undefined> {
-  const reply = await repeatIfStale(() => http.get(API_GET_CV_INFO, { id })).catch(returnToList)
+  const reply = await repeatIfStale(() => http.get('app/cv/getCvInfo', { id })).catch(returnToList)
   if (!reply)
     return
   const cached = storage.get('resume')
@@ -47,7 +46,7 @@ export async function loadResume(id: number | string = ''): Promise<Resume | und
 
 /** Loads the personal details of a resume and caches them. If it doesn't exist any more, the list of resumes opens. */
 export async function loadBasic(resumeId: number | string = ''): Promise<CvBasic | undefined> {
-  const reply = await http.get(API_GET_CV_BASIC_INFO, { resumeId }).catch(returnToList)
+  const reply = await http.get('app/cv/getCvBasicInfo', { resumeId }).catch(returnToList)
   if (!reply)
     return
   storage.set('cvBasicEntity', reply.cvBasicEntity)

@@ -1,17 +1,7 @@
 import type { Lang, MallTemplate } from '@domain/records'
 import { templateText } from '@domain/resumes/linkTexts'
 import { templatePicture } from '@domain/resumes/templatePicture'
-import {
-  API_ADD_RESUME,
-  API_CANCLECOLLECT_TOTMPL,
-  API_CANCLELIKE_TOTMPL,
-  API_COLLECT_TOTMPL,
-  API_GET_TMPL_RESUMEINFO,
-  API_GET_TMPL_RESUMEINFO_LOGIN,
-  API_GIVELIKE_TOTMPL,
-  CDN_FILE_URL,
-  WEIXIN_SHARE_HOST,
-} from '@/common/config'
+import { CDN_FILE_URL, WEIXIN_SHARE_HOST } from '@/common/config'
 import { offerMembership } from '@/common/money/memberGate'
 import { chooseByLogin, http, httpNoToken } from '@/common/service'
 import { useNavigation } from '@/platform/pages'
@@ -28,7 +18,7 @@ declare module '@/platform/storage' {
 
 /** Loads a template with its sample. For signed-in users, it includes their likes. */
 export function loadSample(tmplId: number) {
-  const [client, path] = chooseByLogin(API_GET_TMPL_RESUMEINFO_LOGIN, API_GET_TMPL_RESUMEINFO)
+  const [client, path] = chooseByLogin('app/common/getTmplResumeInfoLogin', 'app/common/getTmplResumeInfo')
   return client.get(path, { tmplId })
 }
 
@@ -72,7 +62,7 @@ export async function useTemplate(
   isCreating = true
   try {
     const wanted = { tmplId, lang, ifOnline: online ? 1 : undefined } as const
-    const reply = await http.change(API_ADD_RESUME, wanted).catch(offerMembership)
+    const reply = await http.change('app/cv/addResume', wanted).catch(offerMembership)
     if (reply) {
       if (!online && storage.get('cvHomeGuide') === '')
         storage.set('cvHomeGuide', true)
@@ -87,8 +77,8 @@ export async function useTemplate(
 }
 
 const marks = {
-  like: [API_GIVELIKE_TOTMPL, API_CANCLELIKE_TOTMPL],
-  collect: [API_COLLECT_TOTMPL, API_CANCLECOLLECT_TOTMPL],
+  like: ['app/common/giveLikeToTmpl', 'app/common/cancleLikeToTmpl'],
+  collect: ['app/common/collectToTmpl', 'app/common/cancleCollectToTmpl'],
 } as const
 
 /** Likes or collects a template, or undoes that. */

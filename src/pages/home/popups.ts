@@ -2,7 +2,6 @@ import type { PostKind } from '@domain/community/states'
 import type { AdRule, CompanyEntity, JobInfo, Member } from '@domain/records'
 import { promiseTimeout, until } from '@vueuse/core'
 import { shallowRef } from 'vue'
-import { API_GETJOBINFOBYID } from '@/common/config'
 import { http, httpNoToken } from '@/common/service'
 import { loadSession, session } from '@/common/session'
 import { ask } from '@/platform/dialogs'
@@ -88,7 +87,7 @@ export function useHomePopups() {
 
   async function showAd(rule: AdRule) {
     if (rule.from === 1) {
-      const { jobInfo } = await httpNoToken.get(API_GETJOBINFOBYID, { id: rule.positionId })
+      const { jobInfo } = await httpNoToken.get('app/job/getJobInfoByIdNew', { id: rule.positionId })
       return show({ kind: 'ad', rule, job: jobInfo })
     }
     if (rule.from === 2) {

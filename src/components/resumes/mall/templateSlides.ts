@@ -4,7 +4,6 @@ import type { TemplateSlide } from './TemplateStarter.vue'
 import { resumeKinds } from '@domain/resumes/resumeKinds'
 import { templatePicture } from '@domain/resumes/templatePicture'
 import { ref, watch } from 'vue'
-import { API_GET_TMPLSTYLE_HOME, API_GET_TMPLSTYLE_HOME_NOLOGIN } from '@/common/config'
 import { chooseByLogin } from '@/common/service'
 
 /** As `resumeKinds`, but with 程序/研发 before 证券/基金. */
@@ -35,7 +34,10 @@ export function useDesigns(index: Ref<number>) {
     isLoading = true
     failed.value = false
     try {
-      const [client, path] = chooseByLogin(API_GET_TMPLSTYLE_HOME, API_GET_TMPLSTYLE_HOME_NOLOGIN)
+      const [client, path] = chooseByLogin(
+        'app/tmplmall/getTmplMallListHome',
+        'app/tmplmall/getTmplMallListHomeNoLogin',
+      )
       const limit = length ? 3 : 3 * Math.floor((index.value + 1) / 3 + 1)
       const { page } = await client.get(path, { page: length / 3 + 1, limit })
       total = page.total

@@ -2,7 +2,6 @@ import type { CvBasic, Resume } from '@domain/records'
 import { withStyle } from '@domain/resumes/paper/style'
 import { useDebounceFn } from '@vueuse/core'
 import { ref, shallowRef } from 'vue'
-import { API_ORDER_BY_TIMEDESC, API_UPDATE_RESUME_ENTITY } from '@/common/config'
 import { loadBasic, loadResume } from '@/common/resumes/resumeCache'
 import { http } from '@/common/service'
 import { message, toast } from '@/platform/dialogs'
@@ -47,7 +46,7 @@ export function useRestyling(resumeId: string) {
       const sent = unsaved
       unsaved = {}
       try {
-        await http.post(API_UPDATE_RESUME_ENTITY, { id: Number(resumeId), ...sent })
+        await http.post('app/cv/updateResumeEntity', { id: Number(resumeId), ...sent })
       }
       catch (fault) {
         if (!(fault instanceof Refused)) {
@@ -80,7 +79,7 @@ export function useRestyling(resumeId: string) {
 
   async function orderByTimeDesc() {
     // Reloads after a failure, too, as only the response may have got lost.
-    await http.change(API_ORDER_BY_TIMEDESC, { id: resumeId }).finally(load)
+    await http.change('app/orderByTimeDesc/:id', { id: resumeId }).finally(load)
     toast('已按时间倒序排列')
   }
 

@@ -1,6 +1,5 @@
 import type { CollectedTemplate, Resume, UniversityTemplate } from '@domain/records'
 import { ref } from 'vue'
-import { API_CANCLECOLLECT_TOTMPL, API_COLLECT_TOTMPL, API_GET_TMPLSTYLEANDUNIVERSITY_COLLECTION } from '@/common/config'
 import { loadCustomThemeTemplates } from '@/common/resumes/templates'
 import { http, httpNoToken, latestOnly } from '@/common/service'
 import { vibrate } from '@/platform/device'
@@ -9,7 +8,10 @@ import { ask, toast } from '@/platform/dialogs'
 /** The templates that the user has collected. */
 export function useCollection() {
   const list = ref<CollectedTemplate[]>([])
-  const load = async () => list.value = (await http.get(API_GET_TMPLSTYLEANDUNIVERSITY_COLLECTION)).list ?? []
+  async function load() {
+    const reply = await http.get('app/modulecases/tmplstyle/getStyleAndUniversityTmplListByCollection')
+    list.value = reply.list ?? []
+  }
   void load()
 
   const has = (tmplIdCh: number) => list.value.some(template => template.tmplIdCh === tmplIdCh)
@@ -19,10 +21,10 @@ export function useCollection() {
     if (has(tmplIdCh)) {
       if (!await ask('是否取消收藏？'))
         return
-      await http.change(API_CANCLECOLLECT_TOTMPL, { id: tmplIdCh })
+      await http.change('app/common/cancleCollectToTmpl', { id: tmplIdCh })
       return load()
     }
-    await http.post(API_COLLECT_TOTMPL, { tmplResumeId: tmplIdCh })
+    await http.post('app/common/collectToTmpl', { tmplResumeId: tmplIdCh })
     await load()
     vibrate(400)
     toast('模板收藏成功！')

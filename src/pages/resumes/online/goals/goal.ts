@@ -1,5 +1,4 @@
 import { ref } from 'vue'
-import { API_UPDATE_CV_BASIC_INFO_BY_REAUMEID, API_UPDATE_SETPOSTPREFERENCE } from '@/common/config'
 import { usePreference } from '@/common/people/preference'
 import { isUnanswered } from '@/common/sendOnce'
 import { http } from '@/common/service'
@@ -23,7 +22,7 @@ export function useGoal(kind: keyof typeof emptyMessages, forForm = false) {
     : usePreference(kind)
   // Going back discards unsaved changes, unless the user has tried to save them and the connection failed.
   onBack(() => {
-    if (!isUnanswered(`POST ${API_UPDATE_SETPOSTPREFERENCE}`))
+    if (!isUnanswered('POST app/user/setPostPreference'))
       discard()
     return false
   })
@@ -40,7 +39,7 @@ export function useGoal(kind: keyof typeof emptyMessages, forForm = false) {
   }
 
   async function writeIntoResume(field: 'nowCityName' | 'targetCityName' | 'expectIndustry' | 'expectJob', value: string) {
-    await http.post(API_UPDATE_CV_BASIC_INFO_BY_REAUMEID, { resumeId: cvId, [field]: value })
+    await http.post('app/cv/updateCvBasicInfoByResumeId', { resumeId: cvId, [field]: value })
     await goBack(value)
   }
 
