@@ -2,6 +2,9 @@ import type { Stored } from './stored'
 
 export type Flag = 0 | 1
 
+/** `notStarted`: the user hasn't asked for it yet, which requires a complete online resume. */
+export const recommendationStates = { notStarted: 0, on: 1, off: -1 } as const
+
 /** The account. Fields that hold a secret never leave the server. */
 export interface User extends Stored {
   /** The public id for links and codes: never show `id` to others. */
@@ -46,8 +49,8 @@ export interface User extends Stored {
   /** 2: linked to a student number of a partner school, 0: not linked. 1 was used by older versions. */
   ifSchool: 0 | 1 | 2
   onlineCvId: number
-  /** 1: recommended to employers, -1: not recommended, 0: too incomplete for it. */
-  ifRecommend: 1 | -1 | 0
+  /** Whether the online resume is recommended to employers. */
+  ifRecommend: typeof recommendationStates[keyof typeof recommendationStates]
   /** 1: others may use the resumes that the user shares as templates. */
   cvPrivacy: Flag
   ifSetDefaultCv: 0 | 1 | 2 | 3

@@ -2,6 +2,7 @@ import type { SectionEntry, User } from '@domain/records'
 import type { Area } from '../../api'
 import { companyName } from '@domain/jobs/positions'
 import { jobPreferenceTexts, profileTexts } from '@domain/people/profileText'
+import { recommendationStates } from '@domain/records'
 import { sections } from '@domain/resumes/sections'
 import { plainText } from '@domain/richText'
 import { withoutContacts } from '../../services/model/modelTask'
@@ -28,8 +29,9 @@ export const recommendedResumes: Area = (_, { desk, positions, messages, onlineR
   desk.queues.push({
     title: '推荐给HR的在线简历',
     // Incomplete resumes are listed, too: from a shorter list the desk would conclude that there is no next page.
-    waiting: (one, first) => users.records.find({ ifRecommend: 1, ...one }, { latestFirst: true, ...first }).map(user =>
-      onlineResumes.describeMissing(user, users.jobInfo(user))
+    waiting: (one, first) => users.records
+      .find({ ifRecommend: recommendationStates.on, ...one }, { latestFirst: true, ...first })
+      .map(user => onlineResumes.describeMissing(user, users.jobInfo(user))
         ? { id: user.id, title: '在线简历待补全，暂不推荐', details: '', isReadOnly: true }
         : deskEntry(user)),
     choices: ['邀请投递'],

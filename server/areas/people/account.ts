@@ -1,5 +1,6 @@
 import type { User } from '@domain/records'
 import type { Area, Call } from '../../api'
+import { recommendationStates } from '@domain/records'
 import { Refusal, refuseIf } from '../../refusals'
 import { shownUser } from '../../services/people/users'
 import { richText } from '../../utils/richText'
@@ -35,13 +36,16 @@ export const account: Area = ({ get, post }, services) => {
     }
     if (changes.headImg && !files.find(changes.headImg, user))
       throw new Refusal('图片不存在，请重新上传')
-    if (ifRecommend === 1)
+    const wantsRecommendation = ifRecommend === recommendationStates.on
+    if (wantsRecommendation)
       refuseIf(onlineResumes.describeMissing(user, users.jobInfo(user)))
     users.records.update(user.id, {
       ...changes,
       ...personalAdvantage !== undefined && { personalAdvantage: richText(personalAdvantage) },
-      // 0 means that the online resume is incomplete, which is for the server to decide.
-      ...ifRecommend !== undefined && { ifRecommend: ifRecommend === 1 ? 1 : -1 },
+      // Users can't return to `notStarted`.
+      ...ifRecommend !== undefined && {
+        ifRecommend: wantsRecommendation ? recommendationStates.on : recommendationStates.off,
+      },
     })
   }
   post('app/user/updateUserInfo', change)

@@ -4,6 +4,7 @@ import type { Records } from '../../store'
 import { randomBytes } from 'node:crypto'
 import { closedFlag } from '@domain/people/closedAccount'
 import { promoterStates } from '@domain/promotion/promoters'
+import { recommendationStates } from '@domain/records'
 import { cityEntries } from '@domain/tables/cities'
 import { tutorStates } from '@domain/tutors/tutorStates'
 import { userKey } from '../../http/caller'
@@ -42,7 +43,7 @@ const newUser: Omit<User, keyof Stored | 'userDesId'> = {
   ifTutor: 0,
   ifSchool: 0,
   onlineCvId: 0,
-  ifRecommend: 0,
+  ifRecommend: recommendationStates.notStarted,
   cvPrivacy: 0,
   ifSetDefaultCv: 0,
   ifCampusPush: 0,
