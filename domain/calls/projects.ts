@@ -1,4 +1,4 @@
-import type { All, Field, FoundPage, ListPage } from '.'
+import type { All, FoundPage, ListPage } from '.'
 import type { CategoryGroupId } from '../projects/kinds'
 import type {
   Answer,
@@ -24,7 +24,7 @@ export interface CategoryGroup {
 }
 
 /** The id of the chosen filter entry; 0 for none. */
-const chosenFilter: Field<string> = sent => Number(sent) === 0 ? '' : text(sent)
+const chosenFilter = optional(sent => Number(sent) === 0 ? '' : text(sent))
 
 /** A question with the answer that helped most. */
 export interface ProjectQuestion { question: string, questionReply: Answer }
@@ -47,7 +47,7 @@ interface FoundOffers {
   veltoProjectInfoListResearch: ListedProject[]
 }
 
-const search = { ...paging, sortType: optional(number), keywords: text }
+const search = { ...paging, sortType: optional(number), keywords: optional(text) }
 
 const projectCalls = {
   'course/onlinecourseinfo/queryCourseListHome': get().gives<{ list: ShownCourse[] }>(),

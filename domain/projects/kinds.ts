@@ -23,21 +23,28 @@ export const projectKindOf = (word?: string) => projectKinds.find(kind => kind.w
 /** Courses and camps have record types of their own. All others are projects. */
 export const isProject = ({ code }: Pick<ProjectKind, 'code'>) => code !== 1 && code !== 2
 
-/**
- * The query field for each group of filters. Every kind has groups of its own. `getCategoryByProjectType` lists the
- * entries of a group, and `domain/calls/projects.ts` declares its field.
- */
+/** The ids of the filters in the catalogue. `getCategoryByProjectType` lists the entries of each. */
+export const categoryGroups = {
+  training: { place: 1, direction: 4 },
+  camp: { jobOrientation: 7 },
+  course: { industry: 14, segment: 15 },
+  research: { place: 26, direction: 27, organiser: 58 },
+  volunteer: { place: 28, direction: 29 },
+} as const
+
+const { training, camp, course, research, volunteer } = categoryGroups
+/** The query field for each filter. `domain/calls/projects.ts` declares them. */
 export const categoryFields = {
-  1: 'chooseCityId',
-  4: 'chooseDirectionId',
-  7: 'chooseJobOrientationId',
-  14: 'chooseIndustryId',
-  15: 'chooseSegmentsId',
-  26: 'chooseCityId',
-  27: 'chooseDirectionId',
-  28: 'chooseCityId',
-  29: 'chooseDirectionId',
-  58: 'chooseTeachingSchoolId',
+  [training.place]: 'chooseCityId',
+  [training.direction]: 'chooseDirectionId',
+  [camp.jobOrientation]: 'chooseJobOrientationId',
+  [course.industry]: 'chooseIndustryId',
+  [course.segment]: 'chooseSegmentsId',
+  [research.place]: 'chooseCityId',
+  [research.direction]: 'chooseDirectionId',
+  [research.organiser]: 'chooseTeachingSchoolId',
+  [volunteer.place]: 'chooseCityId',
+  [volunteer.direction]: 'chooseDirectionId',
 } as const
 export type CategoryGroupId = keyof typeof categoryFields
 export type CategoryField = typeof categoryFields[CategoryGroupId]

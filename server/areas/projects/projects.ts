@@ -2,7 +2,7 @@ import type { CategoryGroup } from '@domain/calls/projects'
 import type { CategoryGroupId } from '@domain/projects/kinds'
 import type { OfferInfo } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
-import { kindCodes, placeOf } from '@domain/projects/kinds'
+import { categoryGroups, kindCodes, placeOf } from '@domain/projects/kinds'
 import { resultPage } from '../../services/searchRanking'
 import { paginate } from '../../utils/pagination'
 
@@ -45,18 +45,25 @@ export const projectsArea: Area = ({ get, post, guest }, services) => {
       ({ id, name, categoryEntityList: [...new Set(entries)].map(name => ({ id: name, name })) })
     if (type === kindCodes.course) {
       const all = courses.records.find()
-      return { categoryList: [group(14, '行业', all.map(({ industry }) => industry)), group(15, '阶段', all.map(({ segment }) => segment))] }
+      return {
+        categoryList: [
+          group(categoryGroups.course.industry, '行业', all.map(({ industry }) => industry)),
+          group(categoryGroups.course.segment, '阶段', all.map(({ segment }) => segment)),
+        ],
+      }
     }
-    if (type === kindCodes.camp)
-      return { categoryList: [group(7, '岗位方向', camps.records.find().map(({ jobOrientation }) => jobOrientation))] }
+    if (type === kindCodes.camp) {
+      const all = camps.records.find()
+      return { categoryList: [group(categoryGroups.camp.jobOrientation, '岗位方向', all.map(({ jobOrientation }) => jobOrientation))] }
+    }
     const offered = projects.records.find({ projectCategory: type })
-    const groups = { [kindCodes.research]: [26, 27], [kindCodes.volunteer]: [28, 29] } as const
-    const [places, directions] = groups[type] ?? [1, 4]
+    const { research, training, volunteer } = categoryGroups
+    const groups = { [kindCodes.research]: research, [kindCodes.volunteer]: volunteer }[type] ?? training
     return {
       categoryList: [
-        group(places, '地点', offered.map(placeOf)),
-        group(directions, '方向', offered.map(({ direction }) => direction)),
-        ...type === kindCodes.research ? [group(58, '机构', offered.map(({ organiser }) => organiser))] : [],
+        group(groups.place, '地点', offered.map(placeOf)),
+        group(groups.direction, '方向', offered.map(({ direction }) => direction)),
+        ...'organiser' in groups ? [group(groups.organiser, '机构', offered.map(({ organiser }) => organiser))] : [],
       ],
     }
   })
