@@ -22,6 +22,7 @@ export function parseLongDate(text: string) {
   const [year, month = 1, day = 1] = date.split(/[-/]/)
   return Date.parse(`${year}-${twoDigits(Number(month))}-${twoDigits(Number(day))}T${time}+08:00`)
 }
+export const parseDate = (text: string) => new Date(parseLongDate(text))
 
 /** How far the server's clock is ahead of this device's, in milliseconds. */
 let clockOffset = 0

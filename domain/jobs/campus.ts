@@ -1,5 +1,5 @@
 import type { Flag, ListedCampus, OfferInfo } from '../records'
-import { addDays, dottedDate, formatDate, oneDay, parseLongDate } from '../dates'
+import { addDays, dottedDate, formatDate, oneDay, parseDate, parseLongDate } from '../dates'
 import { campusStates } from './states'
 
 /** The industries by which campus recruitments are filtered: `groups` of industries, or `single` ones. */
@@ -82,7 +82,7 @@ export function periodOf({ gmtStart, gmtEnd, ifSample }: Period & { ifSample: Fl
   if (over <= 0)
     return { gmtStart, gmtEnd }
   const moved = (date: string) =>
-    date && formatDate(addDays(new Date(parseLongDate(date)), Math.ceil(over / daysBetweenRounds) * daysBetweenRounds))
+    date && formatDate(addDays(parseDate(date), Math.ceil(over / daysBetweenRounds) * daysBetweenRounds))
   return { gmtStart: moved(gmtStart), gmtEnd: moved(gmtEnd) }
 }
 

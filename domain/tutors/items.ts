@@ -1,6 +1,6 @@
 import type { ListedLesson, ListedServiceItem, ServiceItem, ServiceStep, Side } from '../records'
 import type { ItemState } from './itemStates'
-import { addDays, currentTime, formatDate, formatLongDate, parseLongDate, twoDigits, zoneNote } from '../dates'
+import { addDays, currentTime, formatDate, formatLongDate, parseDate, parseLongDate, twoDigits, zoneNote } from '../dates'
 import { calledOff, itemStates, notBegun } from './itemStates'
 import { serviceTypes, standardIds } from './serviceIds'
 
@@ -195,7 +195,7 @@ type ItemWithTimes = Pick<ServiceItem, 'serviceType' | 'gmtCreate' | 'gmtEndServ
 /** The end of the meeting, or of a plan's last week, in milliseconds; 0 for other services. */
 export function agreedEnd(item: ItemWithTimes) {
   if (takesWeeks(item))
-    return addDays(new Date(parseLongDate(item.gmtCreate)), Number.parseInt(item.extent!) * 7).getTime()
+    return addDays(parseDate(item.gmtCreate), Number.parseInt(item.extent!) * 7).getTime()
   return isMeeting(item) && item.gmtEndService ? parseLongDate(item.gmtEndService) : 0
 }
 

@@ -1,7 +1,7 @@
 import type { Stored } from '@domain/records'
 import type { Provides } from '.'
 import type { Records, Store } from '../store'
-import { addDays, formatLongDate, parseLongDate } from '@domain/dates'
+import { addDays, formatLongDate, parseDate, parseLongDate } from '@domain/dates'
 
 interface Deadline extends Stored { kind: string, linkId: number, gmtDue: string, isNews?: true }
 
@@ -121,7 +121,7 @@ export class Deadlines {
     try {
       this.store.transaction(() => {
         this.records.remove({ id: due.id })
-        this.jobs.get(due.kind)?.(due.linkId, new Date(parseLongDate(due.gmtDue)))
+        this.jobs.get(due.kind)?.(due.linkId, parseDate(due.gmtDue))
       })
     }
     catch (fault) {

@@ -7,7 +7,7 @@ import http from 'node:http'
 import https from 'node:https'
 import { Readable } from 'node:stream'
 import { setTimeout } from 'node:timers/promises'
-import { parseLongDate } from '@domain/dates'
+import { parseDate, parseLongDate } from '@domain/dates'
 import { cleanHtml, plainTextForMail } from '@domain/richText'
 import { createTransport } from 'nodemailer'
 import { mailLimits } from '../limits'
@@ -277,7 +277,7 @@ export class Postman {
       subject,
       text: ifHtml ? plainTextForMail(text) : text,
       html: ifHtml ? cleanHtml(text) : undefined,
-      date: new Date(parseLongDate(gmtCreate)),
+      date: parseDate(gmtCreate),
       messageId: messageIdOf({ id, gmtCreate }),
       ...previous && { inReplyTo: messageIdOf(previous), references: messageIdOf(previous) },
       attachments: attachments.map(({ name, url }) => ({ filename: name, path: this.files.path({ url }) })),

@@ -1,7 +1,7 @@
 import type { Stored, User, UserJobInfo } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
+import { addDays, formatDate, formatLongDate, parseDate } from '@domain/dates'
 import { companyName, salaryText } from '@domain/jobs/positions'
 import { identityTypes } from '@domain/people/identityTypes'
 import { hasLeftSchool } from '@domain/resumes/studentStatus'
@@ -123,7 +123,7 @@ export class Subscriptions {
   /** Schedules the news about campus recruitments for nine o'clock tomorrow morning. */
   scheduleCampusNews() {
     const tomorrow = formatDate(addDays(this.services.store.now(), 1))
-    this.services.deadlines.set('campusNews', 0, new Date(parseLongDate(`${tomorrow} 09:00:00`)))
+    this.services.deadlines.set('campusNews', 0, parseDate(`${tomorrow} 09:00:00`))
   }
 
   private createBatches() {

@@ -2,7 +2,7 @@ import type { Granted, Stored, Term } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { randomInt } from 'node:crypto'
-import { addDays, addMonths, formatDate, formatLongDate, oneDay, parseLongDate } from '@domain/dates'
+import { addDays, addMonths, formatDate, formatLongDate, oneDay, parseDate, parseLongDate } from '@domain/dates'
 import { extendedEnd } from '@domain/money/memberships'
 import { memberPoints } from '@domain/money/stores'
 import { refuseIf } from '../../refusals'
@@ -200,7 +200,7 @@ export class Memberships {
     const membershipEnd = term && this.services.users.get(user.id)![term.end]
     if (!term?.days || !membershipEnd || membershipEnd < now || term.until < now)
       return
-    const end = `${formatDate(addDays(new Date(parseLongDate(membershipEnd)), -days))} 23:59:59`
+    const end = `${formatDate(addDays(parseDate(membershipEnd), -days))} 23:59:59`
     const isCovered = end.slice(0, 10) > now.slice(0, 10)
       || this.terms.find({ userId: user.id, end: term.end }).some(({ days, until }) => days && until >= now)
     this.services.users.records.update(user.id, { [term.end]: isCovered ? end : now })

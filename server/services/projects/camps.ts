@@ -1,7 +1,7 @@
 import type { CampDetails, CampPackage, CampTerm, Draft, JobTrainingCamp, ListedCamp, Order, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import { addDays, formatDate, parseLongDate } from '@domain/dates'
+import { addDays, formatDate, parseDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { orderStates } from '@domain/money/orderStates'
 import { campObstacle, termHasBegun } from '@domain/projects/camps'
@@ -108,7 +108,7 @@ export class Camps {
 
   /** The first day for the buyer of an order. Without terms it is the day after the payment. */
   firstDayOf({ userId, goodsId, gmtPay }: Pick<Order, 'userId' | 'goodsId' | 'gmtPay'>) {
-    const paid = gmtPay ? new Date(parseLongDate(gmtPay)) : undefined
+    const paid = gmtPay ? parseDate(gmtPay) : undefined
     return this.startFor({ id: userId }, this.packages.get(goodsId)!, paid) || (paid ? formatDate(addDays(paid, 1)) : '')
   }
 

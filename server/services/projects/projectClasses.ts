@@ -1,7 +1,7 @@
 import type { ProjectClass, ProjectLesson } from '@domain/projects/workspace'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
-import { addDays, formatDate, oneDay, parseLongDate } from '@domain/dates'
+import { addDays, formatDate, oneDay, parseDate } from '@domain/dates'
 import { awaitsMeetingLink, lessonState, workspaceTaskIds } from '@domain/projects/workspace'
 import { programmeOf } from './programmes'
 
@@ -55,7 +55,7 @@ export class ProjectClasses {
   }
 
   dateOf({ gmtStart }: Pick<ProjectClass, 'gmtStart'>, day: number) {
-    return formatDate(addDays(new Date(parseLongDate(`${gmtStart} 12:00:00`)), day - 1))
+    return formatDate(addDays(parseDate(`${gmtStart} 12:00:00`), day - 1))
   }
 
   /** The class that begins on this day. It is created for its first participant. */

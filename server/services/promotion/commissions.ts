@@ -1,7 +1,7 @@
 import type { OrderType } from '@domain/money/orders'
 import type { Order } from '@domain/records'
 import type { Provides, Services } from '..'
-import { addDays, formatLongDate, parseLongDate } from '@domain/dates'
+import { addDays, formatLongDate, parseDate } from '@domain/dates'
 import { incomeTypes } from '@domain/money/earnings'
 import { orderStates } from '@domain/money/orderStates'
 import { commissionInYuan, commissions, membershipRate, modelIds, registration } from '@domain/promotion/commissions'
@@ -76,7 +76,7 @@ export class Commissions {
   private rewardRegistration(id: number) {
     const { inviterId, userId, gmtCreate } = this.services.invitations.records.get(id)!
     const friend = this.services.users.get(userId)
-    const limit = formatLongDate(addDays(new Date(parseLongDate(gmtCreate)), registration.days))
+    const limit = formatLongDate(addDays(parseDate(gmtCreate), registration.days))
     const hasWritten = this.services.store.records('resume').find({ userId }).some(resume => resume.gmtCreate <= limit)
     if (!friend || !hasWritten || this.services.promoters.model({ id: inviterId }) !== modelIds.registrations)
       return

@@ -4,7 +4,7 @@ import type { ItemState } from '@domain/tutors/itemStates'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { RefundPart } from '../money/sales'
-import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
+import { addDays, formatDate, formatLongDate, parseDate, parseLongDate } from '@domain/dates'
 import { incomeTypes, roundedYuan } from '@domain/money/earnings'
 import { orderTypes, yuan } from '@domain/money/orders'
 import { orderStates } from '@domain/money/orderStates'
@@ -103,7 +103,7 @@ export class TutorWork {
         gmtEndService: isMeeting(item) ? gmtEndService : later(gmtEndService),
       })
       if (gmtAutoConfirmService > from)
-        this.services.deadlines.set('serviceItem', item.id, new Date(parseLongDate(prolonged.gmtAutoConfirmService)))
+        this.services.deadlines.set('serviceItem', item.id, parseDate(prolonged.gmtAutoConfirmService))
     }
   }
 
@@ -250,7 +250,7 @@ export class TutorWork {
   /** When and why the order will be refunded automatically, if nothing happens before. */
   automaticRefund({ id: orderId }: TutorOrder): { at: Date, reason: string } | undefined {
     const waiting = this.records.find({ orderId, serviceStatus: notBegun }).find(isQuestion)
-    return waiting && { at: new Date(parseLongDate(waiting.gmtAnswerUntil)), reason: '导师超时未回答' }
+    return waiting && { at: parseDate(waiting.gmtAnswerUntil), reason: '导师超时未回答' }
   }
 
   /** State and links for the buyer's list of orders. */
@@ -320,7 +320,7 @@ export class TutorWork {
     // The message names only the day, so the buyer has until its end.
     const gmtAutoConfirmService = `${formatDate(last)} 23:59:59`
     const done = this.changeState(item, itemStates.done, 'tutor', { gmtAutoConfirmService }, { what: 'done', by: 'tutor' })
-    this.services.deadlines.set('serviceItem', item.id, new Date(parseLongDate(gmtAutoConfirmService)))
+    this.services.deadlines.set('serviceItem', item.id, parseDate(gmtAutoConfirmService))
     const day = dayName(gmtAutoConfirmService)
     this.notify(done, 'buyer', '导师已完成服务', `${item.serviceName}：请确认。有意见请在${day}前提出，到时自动确认`)
   }
