@@ -106,20 +106,51 @@ function runOnce(
   return key ? idempotency.runForGuest(key, inTransaction) : inTransaction()
 }
 
+/** Identifies the sender of a request, and whether it is a repetition. */
+interface Sender { token: string, caller: string, key: string | undefined }
+
+/**
+ * Runs an endpoint with the values that the client has sent. `hasInserted` says whether it has inserted records. For an
+ * asynchronous endpoint that isn't known yet, so it is assumed.
+ */
+function runEndpoint(
+  endpoint: Endpoint,
+  context: Context,
+  received: RequestBody,
+  { token, caller, key }: Sender,
+  services: Services,
+) {
+  const { store } = services
+  const sentValues: { typedOver?: FieldVersions } = parseBody(received.text)
+  const values = endpoint.read({ ...context.req.query(), ...received.fields, ...sentValues })
+  const call = Object.assign(guestOf(context, token, caller, received, services), {
+    // The session may have ended while the body was received.
+    user: userOf(endpoint, token, services),
+    body: values,
+    query: values,
+    params: context.req.param(),
+  })
+  const { insertCount } = store
+  const work = () => store.withVersions(sentValues, () => endpoint.handler(call))
+  const payload = runOnce(endpoint, call, key, work, services)
+  return { payload, hasInserted: endpoint.isAsync || store.insertCount > insertCount }
+}
+
 /** Handles each request to an endpoint: identifies the caller, applies rate limits and schedules the work. */
 export function createHandler(services: Services) {
-  const { files, idempotency, sessions, store, rateLimiter } = services
+  const { files, idempotency, sessions, rateLimiter } = services
   const largeRequests = new WorkQueue(largeRequestLimits)
   const scheduler = new FairScheduler()
+  /** Counts changes towards the caller's rate limit. Returns a function that undoes it. */
   const countChanges = (caller: string, times: number) =>
     times ? rateLimiter.count({ [`change by ${caller}`]: changeRate }, undefined, { times }) : () => {}
 
   return async (endpoint: Endpoint, context: Context) => {
-    const { path, method, isAsync, read, handler } = endpoint
+    const { path, method, mustSignIn } = endpoint
     const { req } = context
     const token = req.header('token') || provenCookie(context)
     const key = req.header('idempotency-key')
-    const repeated = key && endpoint.mustSignIn && !sessions.user(token) && idempotency.replyAfterSignOut(key)
+    const repeated = key && mustSignIn && !sessions.user(token) && idempotency.replyAfterSignOut(key)
     if (repeated)
       return repeated.answer
     const owner = userOf(endpoint, token, services) ?? sessions.lastUserOn(deviceCookie(context))
@@ -128,33 +159,19 @@ export function createHandler(services: Services) {
 
     const respond = async () => {
       const received = await receive(req, owner && files.incoming())
-      /** Many guests can share one address, so their reads and sign-ins don't count as changes. */
-      let isUncounted = !owner
+      // Many guests can share one address, so only requests that add something count, and sign-ins never do.
+      let isCounted = !!owner
       try {
         // A large request counts as several changes.
         countChanges(caller, Math.floor(received.text.length / largeRequestLimits.minSize))
-        let hasInserted = isAsync
-        const payload = await scheduler.run(caller, () => {
-          const sentValues: { typedOver?: FieldVersions } = parseBody(received.text)
-          const values = read({ ...req.query(), ...received.fields, ...sentValues })
-          const call = Object.assign(guestOf(context, token, caller, received, services), {
-            // The session may have ended while the body was received.
-            user: userOf(endpoint, token, services),
-            body: values,
-            query: values,
-            params: req.param(),
-          })
-          const { insertCount } = store
-          const work = () => store.withVersions(sentValues, () => handler(call))
-          const payload = runOnce(endpoint, call, key, work, services)
-          hasInserted ||= store.insertCount > insertCount
-          return payload
-        })
-        isUncounted &&= !hasInserted || !!payload?.token || isSignInStep(path)
+        const started = await scheduler.run(caller, () =>
+          runEndpoint(endpoint, context, received, { token, caller, key }, services))
+        const payload = await started.payload
+        isCounted ||= started.hasInserted && !payload?.token && !isSignInStep(path)
         return payload
       }
       finally {
-        if (isUncounted)
+        if (!isCounted)
           undoCount()
         await received.deleteFiles()
       }
