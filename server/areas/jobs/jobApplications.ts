@@ -1,4 +1,4 @@
-import type { StoredJobApplication } from '@domain/records'
+import type { JobInterview, StoredJobApplication } from '@domain/records'
 import type { Area } from '../../api'
 import type { DeskQueue } from '../../services/desk'
 import type { Where } from '../../store'
@@ -74,14 +74,21 @@ export const jobApplicationsArea: Area = ({ get, put, waiting }, services) => {
   put('app/recruitment/jobsdeliveryinterview/cancelInterview', ({ user, body }) =>
     jobApplications.cancel(user, body.deliveryInterviewId, body.cancelType, body.cancelAddedReason, body))
 
+  function progressOf({ interviewState, ifAccept, cancelType, cancelAddedReason }: JobInterview) {
+    if (interviewState === interviewStates.cancelled)
+      return `已取消：${cancelReasons[cancelType]}${cancelAddedReason && `（${cancelAddedReason}）`}`
+    if (ifAccept)
+      return '对方已接受'
+    return interviewState === interviewStates.over ? '已面试' : '等待面试'
+  }
+
   const [read, decline, invite] = ['已查看', '不合适', '邀请面试']
   function deskEntry(application: StoredJobApplication) {
     const { jobsEntity, deliveryInterviewEntity: interview } = jobApplications.shown(application)
-    const states = ['，等待面试', '，已面试', `，已取消：${cancelReasons[interview?.cancelType ?? 0]}${interview?.cancelAddedReason && `（${interview.cancelAddedReason}）`}`]
     const applicant = users.get(application.userId)
     const facts = [
       `${userLabels.of(application.userId, applicant && resumes.nameOf(applicant))} · ${application.gmtView ? '已查看' : '未查看'}`,
-      interview && `面试 ${interview.interviewDate} ${interview.interviewTime}${interview.ifAccept && interview.interviewState !== interviewStates.cancelled ? '，对方已接受' : states[interview.interviewState]}`,
+      interview && `面试 ${interview.interviewDate} ${interview.interviewTime}，${progressOf(interview)}`,
     ].filter(Boolean)
     return {
       id: application.id,

@@ -59,43 +59,53 @@ export class JobApplications {
     sent: AttachmentInput[] = this.services.attachments.of(user).defaultList,
   ) {
     const positions = [...new Set(ids.map(Number))].map(id => this.services.positions.get(id))
-    const isUntried = ({ id }: JobInfo) => !this.services.positions.get(id, user).ifDelivery
-    const open = positions.filter(position => position.jobStatus || !isUntried(position))
-    if (!open.length)
+    const isNew = ({ id }: JobInfo) => !this.services.positions.get(id, user).ifDelivery
+    // Applications that were sent before count as delivered, even if the position was closed since.
+    const accepted = positions.filter(position => position.jobStatus || !isNew(position))
+    if (!accepted.length)
       throw new Refusal(positions.length > 1 ? '这些职位都已关闭，没有投递' : '职位已关闭', applicationRefusals.outdatedList)
-    if (open.some(isUntried)) {
-      const preferences = this.services.users.jobInfo(user)
-      refuseIf(this.services.onlineResumes.describeMissing(user, preferences), applicationRefusals.incompleteResume)
-      const letter = Number(letterId) > 0 ? this.services.coverLetters.owned(letterId, user) : undefined
-      const attachments = await this.services.attachments.pack(user, sent, open.filter(isUntried))
-      const lang = letter ? letter.lang : this.services.coverLetters.langOf(attachments)
-      const names = [this.services.coverLetters.nameIn(lang, user, attachments), user.userName]
-      const from = this.services.coverLetters.sender(user, attachments)
-      const wanted = preferences?.preferenceJob.replaceAll(',', '、')
+    if (accepted.some(isNew)) {
+      const sendMail = await this.prepareMails(user, accepted.filter(isNew), letterId, sent)
       this.services.store.transaction(() => {
         // Another request may have applied meanwhile.
-        for (const position of open.filter(isUntried)) {
-          const subject = applicationTitle(letter?.emailTitle ?? '', position.jobName, names, lang, wanted)
-          const place = this.placeOf(position)
-          const title = subject.includes(place) ? subject : subject.replace(shortJobName(position.jobName), `$&（${place}）`)
-          const job = place ? `${position.jobName}（${place}）` : position.jobName
-          const body
-            = letter?.emailBody
-              ?? `<p>${escapeHtml(this.services.coverLetters.defaultText(user, attachments, job))}</p>`
-          const { id } = this.services.outbox.mail(position.resumeEmail, title, body, {
-            ifHtml: true,
-            attachments,
-            from,
-            page: '/pages/recruitment/myDelivery',
-          })
+        for (const position of accepted.filter(isNew)) {
+          const { id: messageId } = sendMail(position)
           const application = { userId: user.id, companyJobsId: position.id }
           // Replaces an earlier application whose mail didn't arrive.
           this.records.remove(application)
-          this.records.insert({ ...application, deliveryStatus: jobApplicationStates.unseen, gmtView: '', messageId: id, feedbackInfoEntity: null })
+          this.records.insert({ ...application, deliveryStatus: jobApplicationStates.unseen, gmtView: '', messageId, feedbackInfoEntity: null })
         }
       })
     }
-    return { deliveredNum: open.length, closedNum: positions.length - open.length }
+    return { deliveredNum: accepted.length, closedNum: positions.length - accepted.length }
+  }
+
+  /** Prepares the attachments and the letter. Returns a function that mails them to the employer of a position. */
+  private async prepareMails(user: User, positions: JobInfo[], letterId: unknown, sent: AttachmentInput[]) {
+    const { attachments: userAttachments, coverLetters, onlineResumes, outbox, users } = this.services
+    const preferences = users.jobInfo(user)
+    refuseIf(onlineResumes.describeMissing(user, preferences), applicationRefusals.incompleteResume)
+    const letter = Number(letterId) > 0 ? coverLetters.owned(letterId, user) : undefined
+    const attachments = await userAttachments.pack(user, sent, positions)
+    const lang = letter ? letter.lang : coverLetters.langOf(attachments)
+    const names = [coverLetters.nameIn(lang, user, attachments), user.userName]
+    const from = coverLetters.sender(user, attachments)
+    const wantedJobs = preferences?.preferenceJob.replaceAll(',', '、')
+
+    return (position: JobInfo) => {
+      const { jobName, resumeEmail } = position
+      const title = applicationTitle(letter?.emailTitle ?? '', jobName, names, lang, wantedJobs)
+      const place = this.placeOf(position)
+      const subject = title.includes(place) ? title : title.replace(shortJobName(jobName), `$&（${place}）`)
+      const job = place ? `${jobName}（${place}）` : jobName
+      const body = letter?.emailBody ?? `<p>${escapeHtml(coverLetters.defaultText(user, attachments, job))}</p>`
+      return outbox.mail(resumeEmail, subject, body, {
+        ifHtml: true,
+        attachments,
+        from,
+        page: '/pages/recruitment/myDelivery',
+      })
+    }
   }
 
   /** The city, if the employer offers the same job in several cities. */
@@ -167,45 +177,51 @@ export class JobApplications {
    * employer needn't repeat the address. The user has to accept again only if the time changed.
    */
   invite(id: number, moment: string, note: string) {
-    const before = this.interviews.first({ deliveryId: id })
-    const state = before && this.shownInterview(before).interviewState
-    const awaited = state === interviewStates.upcoming ? before : undefined
-    const chosen = moment || (awaited ? `${awaited.interviewDate} ${awaited.interviewTime}` : '')
+    const previous = this.interviews.first({ deliveryId: id })
+    const previousState = previous && this.shownInterview(previous).interviewState
+    const upcoming = previousState === interviewStates.upcoming ? previous : undefined
+    const chosen = moment || (upcoming ? `${upcoming.interviewDate} ${upcoming.interviewTime}` : '')
     const [, interviewDate, interviewTime] = /^(\d{4}-\d\d-\d\d)[T ](\d\d:\d\d)/.exec(chosen) ?? []
     if (!interviewDate || `${interviewDate} ${interviewTime}` < this.now())
       throw new Refusal('请选择一个未来的面试时间')
-    const isMoved = awaited && momentOf(awaited) !== momentOf({ interviewDate, interviewTime })
+    const isSameTime = !!upcoming && momentOf(upcoming) === momentOf({ interviewDate, interviewTime })
     // After an interview the next one may be somewhere else.
-    const earlierNote = (state !== interviewStates.over && before?.note) || ''
+    const earlierNote = (previousState !== interviewStates.over && previous?.note) || ''
     const isNewNote = !!note && earlierNote.split('\n更新：').at(-1) !== note
-    const change = awaited && isNewNote ? `\n${note}` : ''
-    if (awaited && !isMoved && !change)
+    if (isSameTime && !isNewNote)
       throw new Refusal('请选择新的面试时间，或写明有什么变化')
+
     const application = this.records.updateQuietly(this.setViewed(id), { ifInvited: 1 })
-    const invitation = {
+    const invitation = this.interviews.put({ deliveryId: id }, {
+      userId: application.userId,
       interviewDate,
       interviewTime,
       note: earlierNote && isNewNote ? `${earlierNote}\n更新：${note}` : earlierNote || note,
       ifRead: 0,
-      ifAccept: awaited && !isMoved ? awaited.ifAccept : 0,
+      ifAccept: isSameTime ? upcoming.ifAccept : 0,
       gmtCancel: '',
       cancelType: 0,
       cancelAddedReason: '',
-    } as const
-    this.interviews.put({ deliveryId: id }, { ...invitation, userId: application.userId })
-    const page = invitationPage(id)
-    const time = `面试时间：${momentOf(invitation)}`
-    if (awaited && isMoved) {
-      this.services.messages.markOutdated(application.userId, page, '已改期')
-      this.tell(application, '面试时间已改', `${time}（原定${momentOf(awaited)}）${change}`, page)
-    }
-    else if (awaited) {
-      this.services.messages.markOutdated(application.userId, page, '有更新')
-      this.tell(application, '面试安排有更新', `${time}${change}`, page)
-    }
-    else {
-      this.tell(application, '收到面试邀请', time, page)
-    }
+    })
+    if (upcoming)
+      this.announceChange(application, upcoming, invitation, isNewNote ? note : '')
+    else
+      this.tell(application, '收到面试邀请', `面试时间：${momentOf(invitation)}`, invitationPage(id))
+  }
+
+  /** Tells the applicant that the employer has changed the time of an interview, or only added a note. */
+  private announceChange(
+    application: StoredJobApplication,
+    before: StoredJobInterview,
+    after: StoredJobInterview,
+    newNote: string,
+  ) {
+    const isMoved = momentOf(before) !== momentOf(after)
+    const page = invitationPage(application.id)
+    this.services.messages.markOutdated(application.userId, page, isMoved ? '已改期' : '有更新')
+    const title = isMoved ? '面试时间已改' : '面试安排有更新'
+    const time = `面试时间：${momentOf(after)}${isMoved ? `（原定${momentOf(before)}）` : ''}`
+    this.tell(application, title, newNote ? `${time}\n${newNote}` : time, page)
   }
 
   /** Accepts an invitation and tells the employer. Fails if the time isn't the one that the user has `seen`. */
