@@ -44,6 +44,9 @@ export const remainingFee = ({ totalFee, refundedFee = 0 }: Order) => totalFee -
 /** Whether an order was paid at the simulated cashier, before real payments were switched on. */
 export const wasSimulated = ({ totalFee, chargeId, ifCoins }: Order) => totalFee > 0 && !chargeId && !ifCoins
 
+const isOrderOf = (order: Order, { orderType, goodsId }: RequestedProduct) =>
+  order.orderType === Number(orderType) && order.goodsId === Number(goodsId)
+
 type Dependencies = Pick<
   Services,
   | 'coins' | 'commissions' | 'coupons' | 'deadlines' | 'memberships' | 'points' | 'chargeRefunds' | 'sales' | 'store'
@@ -109,7 +112,7 @@ export class Orders {
     const reservedFor = new Map(unpaidOrders.map(order => [order.couponsId, order]))
     const isReservedForOther = ({ id }: Coupon) => {
       const order = reservedFor.get(id)
-      return !!order && !(order.orderType === Number(orderType) && order.goodsId === Number(goodsId))
+      return !!order && !isOrderOf(order, { orderType, goodsId })
     }
     // A coupon that was usable when this product was ordered stays valid for that order.
     const isReservedForThis = (coupon: Coupon) => reservedFor.has(coupon.id) && !isReservedForOther(coupon)
@@ -136,51 +139,59 @@ export class Orders {
 
   /**
    * Creates an unpaid order, even if it costs nothing. If an order with the same device number exists, it is updated,
-   * for example with another coupon. Without a device number, an identical unpaid order is reused.
+   * for example with another coupon, or returned as it is if it was paid. Without a device number, an identical unpaid
+   * order is reused.
    */
   place(user: User, request: OrderRequest): Order {
     return this.services.store.transaction(() => {
       const { outTradeNo: deviceNo = '', shareUserId = 0 } = request
       const sameNumber = this.byDeviceNo(deviceNo, user)
-      const isSameProduct
-        = sameNumber?.orderType === Number(request.orderType) && sameNumber.goodsId === Number(request.goodsId)
-      const existing = isSameProduct ? sameNumber : undefined
+      const existing = sameNumber && isOrderOf(sameNumber, request) ? sameNumber : undefined
       if (existing?.status === orderStates.paid)
         return existing
+
       const product = this.services.sales.product(request, user)
       const coupon = this.selectedCoupon(user, request, product)
       const { subsidyFee, ...amounts } = orderAmounts(product, coupon)
       // A price that has fallen since the buyer saw it is fine.
       if (request.shownFee !== undefined && Number(request.shownFee) < amounts.totalFee)
         throw new Refusal('价格有变化，请确认后再购买')
-
       const fields = {
         userId: user.id,
         orderType: Number(request.orderType),
         goodsId: Number(request.goodsId),
         goodsName: product.goodsName,
         couponsId: coupon?.id ?? 0,
+        status: orderStates.unpaid,
         ...amounts,
       }
-      const status = orderStates.unpaid
-      const identical = deviceNo ? undefined : this.records.first({ ...fields, status })
-      const unpaid = existing?.status === status ? existing : identical
+
+      const identical = deviceNo ? undefined : this.records.first(fields)
+      const unpaid = existing?.status === orderStates.unpaid ? existing : identical
       // The app store has already charged the old price, so the order is paid as it is.
       if (unpaid && unpaid.totalFee !== fields.totalFee && this.isCharged(unpaid))
         return this.pay(unpaid)
-      if (unpaid && unpaid.couponsId !== fields.couponsId)
-        this.services.coupons.giveBack(unpaid)
-      if (coupon && unpaid?.couponsId !== coupon.id) {
-        this.cancelOrdersWith(coupon)
-        this.services.coupons.records.update(coupon.id, { status: couponStates.used })
-      }
+      this.reserveCoupon(coupon, unpaid)
       if (unpaid)
         return this.records.update(unpaid.id, { ...fields, subsidyFee, ...shareUserId && { shareUserId } })
       // Devices make numbers of the date and time without padding, so they can repeat. Then the latest order is meant.
       if (sameNumber)
         this.records.update(sameNumber.id, { deviceNo: '' })
-      return this.add({ ...fields, subsidyFee, shareUserId, deviceNo, status, gmtPay: '' })
+      return this.add({ ...fields, subsidyFee, shareUserId, deviceNo, gmtPay: '' })
     })
+  }
+
+  /** Reserves a coupon for an order that is created or updated, and releases the one that the order had before. */
+  private reserveCoupon(coupon: Coupon | undefined, existing: Order | undefined) {
+    const isUnchanged = (existing?.couponsId ?? 0) === (coupon?.id ?? 0)
+    if (isUnchanged)
+      return
+    if (existing)
+      this.services.coupons.giveBack(existing)
+    if (coupon) {
+      this.cancelOrdersWith(coupon)
+      this.services.coupons.records.update(coupon.id, { status: couponStates.used })
+    }
   }
 
   /** The selected coupon. Throws if it is reserved for another unpaid order. */
