@@ -86,6 +86,57 @@ const certificateWords = /^(?!.*(?:技能|Skill)).*(?:[证奖考]|资[格质]|�
 const skillWords = /技能|熟[练悉]|精通|掌握|会用/
 const monthOf = (date = '') => date.slice(0, 7).replace(/[./]/, '-')
 
+type Info = Partial<Record<SectionKey, SectionEntry[]>>
+
+/** Skills and certificates, wherever the user has written them: in a section, a group, or a section of their own. */
+function skillsAndCertificatesOf(info: Info): Pick<ReportFacts, 'skills' | 'certificates'> {
+  const inGroups = (isWanted: (title: string) => boolean) => (info.skillOrCert ?? [])
+    .filter(({ customName = '' }) => isWanted(customName))
+    .flatMap(({ skillorcertInfoEntityList = [] }) => skillorcertInfoEntityList)
+    // A skill with a description is not split.
+    .flatMap(({ name, describe }) => describe ? plainText(`${name} ${describe}`) : splitList(plainText(name)))
+  const customLines = (info.custom ?? [])
+    .filter(({ startTime, endTime }) => !startTime && !endTime)
+    .flatMap(({ customName, customOne, description }) => [customName, customOne, description])
+    .flatMap(linesOf)
+  const skillLines = [
+    ...(info.skill ?? []).flatMap(({ description }) => linesOf(description)),
+    ...customLines.filter(line => skillWords.test(line)),
+  ]
+
+  const listedSkills = [
+    ...skillLines.filter(line => !hobbyWords.test(line)).flatMap(splitList),
+    ...inGroups(title => !certificateWords.test(title) && !hobbyWords.test(title)),
+  ]
+  const listedCertificates = [
+    ...(info.cert ?? []).map(({ cert }) => trimItem(plainText(cert))),
+    ...inGroups(title => certificateWords.test(title)),
+  ]
+  // 英语六级 is the same certificate as 大学英语六级.
+  const isListed = (text: string) =>
+    listedCertificates.some(certificate => certificate.includes(/[四六八]级/.exec(text)?.[0] ?? text))
+  const certificatesElsewhere = [...listedSkills, ...customLines.flatMap(splitList)]
+    .filter(text => isCertificate(text) && !isListed(text))
+  return {
+    skills: listedSkills.filter(text => !isCertificate(text)),
+    certificates: [...listedCertificates, ...new Set(certificatesElsewhere)],
+  }
+}
+
+function experiencesOf(info: Info): Experience[] {
+  return (Object.keys(kindsBySection) as SectionKey[]).flatMap((key) => {
+    const { name, role, text } = sections[key]
+    return (info[key] ?? []).filter(entry => !isCareerBreak(entry)).map((entry): Experience => ({
+      kind: kindsBySection[key]!,
+      place: trimItem(plainText(entry[name])),
+      role: trimItem(plainText(entry[role!])),
+      start: monthOf(entry.startTime),
+      end: entry.ifNow ? '' : monthOf(entry.endTime),
+      lines: linesOf(entry[text]),
+    }))
+  }).filter(({ place, role, lines }) => place || role || lines.length)
+}
+
 interface Sources {
   plan: StoredPlan
   resume: Resume
@@ -99,34 +150,13 @@ interface Sources {
 
 export function reportFactsOf({ plan, resume, basic, interests, goals, identityType, today }: Sources): ReportFacts {
   const [info] = resume.info
-  const shown = (key: SectionKey): SectionEntry[] => info[key] ?? []
-  const groups = (isWanted: (title: string) => boolean) => shown('skillOrCert')
-    .filter(({ customName = '' }) => isWanted(customName))
-    .flatMap(({ skillorcertInfoEntityList = [] }) => skillorcertInfoEntityList)
-    // A skill with a description is not split.
-    .flatMap(({ name, describe }) => describe ? plainText(`${name} ${describe}`) : splitList(plainText(name)))
-  // Skills and certificates may also be in sections of the user's own.
-  const others = shown('custom')
-    .filter(({ startTime, endTime }) => !startTime && !endTime)
-    .flatMap(({ customName, customOne, description }) => [customName, customOne, description])
-    .flatMap(linesOf)
-  const lines = [...shown('skill').flatMap(({ description }) => linesOf(description)), ...others.filter(line => skillWords.test(line))]
-  const skills = [
-    ...lines.filter(line => !hobbyWords.test(line)).flatMap(splitList),
-    ...groups(title => !certificateWords.test(title) && !hobbyWords.test(title)),
-  ]
-  const certificates = [
-    ...shown('cert').map(({ cert }) => trimItem(plainText(cert))),
-    ...groups(title => certificateWords.test(title)),
-  ]
-  const isListed = (text: string) => certificates.some(certificate => certificate.includes(/[四六八]级/.exec(text)?.[0] ?? text))
   const isStudying = isStudent(goals.major?.identity || identityType, info, today)
   const isBesideJob = (school: SectionEntry) => !isStudying && !!endOf(school) && hasNotEnded(school, today)
-  const isAnswered = plan.ifSkipSupp === 1
   // If the resume has no degree, the user was asked for it in the plan.
   const { schoolName: schoolOfGoal, educationBackground: degreeOfGoal = '' } = goals.major ?? {}
   const levelAt = ({ schoolName, educationBackground }: SectionEntry) =>
     levelByCode[educationBackground ?? ''] ?? (schoolName && schoolName === schoolOfGoal ? levelByCode[degreeOfGoal] : undefined) ?? ''
+  const isAnswered = plan.ifSkipSupp === 1
 
   return {
     today,
@@ -134,7 +164,7 @@ export function reportFactsOf({ plan, resume, basic, interests, goals, identityT
     job: plan.linkJobName,
     industry: plan.linkIndustryName,
     goalMajor: standardMajorName(plan.linkMajorName),
-    schooling: shown('education')
+    schooling: (info.education ?? [])
       .filter(({ educationBackground }) => String(educationBackground) !== '7')
       .map(school => ({
         school: school.schoolName ?? '',
@@ -143,21 +173,8 @@ export function reportFactsOf({ plan, resume, basic, interests, goals, identityT
       })),
     isStudent: isStudying,
     city: basic.targetCityName || basic.nowCityName,
-    experiences: (Object.keys(kindsBySection) as SectionKey[]).flatMap(key =>
-      shown(key).filter(item => !isCareerBreak(item)).map((item): Experience => ({
-        kind: kindsBySection[key]!,
-        place: trimItem(plainText(item[sections[key].name])),
-        role: trimItem(plainText(item[sections[key].role!])),
-        start: monthOf(item.startTime),
-        end: item.ifNow ? '' : monthOf(item.endTime),
-        lines: linesOf(item[sections[key].text]),
-      })),
-    ).filter(({ place, role, lines }) => place || role || lines.length),
-    skills: skills.filter(text => !isCertificate(text)),
-    certificates: [
-      ...certificates,
-      ...new Set([...skills, ...others.flatMap(splitList)].filter(text => isCertificate(text) && !isListed(text))),
-    ],
+    experiences: experiencesOf(info),
+    ...skillsAndCertificatesOf(info),
     resumeScore: plan.cvSc ?? 0,
     interests,
     tests: [goals.major, goals.industry, goals.job].flatMap(test =>
