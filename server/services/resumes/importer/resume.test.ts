@@ -875,6 +875,7 @@ it.each([
   ['姓名\t梅兰\n职称\t主管护师\t资格证\t护士证\n资格证\t护士证\n邮箱\tmei@163.com', { name: '梅兰', email: 'mei@163.com' }],
   ['Curriculum Vitae\nName / Surname: Jane Doe\nPersonal Email\tjane@example.com', { name: 'Jane Doe', email: 'jane@example.com' }],
   ['姓名：__梁文忠__  性别：_男_  期望工资：_4500_  微信：_wz_1988_', { name: '梁文忠', gender: 1, expectSalary: '4500', wechat: 'wz_1988' }],
+  ['何敏\n求职意向\n门诊护士，杭州，8000-10000元/月，一周内到岗', { name: '何敏', expectJob: '门诊护士', expectSalary: '8000-10000元/月' }],
   ['李华 +(86) 138 1234 5678', { name: '李华', phone: '13812345678' }],
   ['姓名：王芳（+86 138 1234 5678）', { name: '王芳', phone: '13812345678' }],
   ['张 伟   男   13812345678', { name: '张伟', gender: 1, phone: '13812345678' }],

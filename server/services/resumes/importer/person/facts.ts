@@ -158,8 +158,8 @@ const sentences: ReadForm = (text) => {
   return facts.some(({ field }) => field) ? facts : undefined
 }
 
-/** What separates facts in Chinese: "男，32岁，本科", "高峰 男 1986.8出生". */
-const chineseSeparators = /[,，、/;；]| (?![a-z])|(?<![a-z]) /gi
+/** What separates facts in Chinese: "男，32岁，本科", "高峰 男 1986.8出生". The slash in "8000元/月" doesn't. */
+const chineseSeparators = /[,，、;；]|\/(?!(?<=[\dk千万元]\/)[年月天](?![\u4E00-\u9FFF]))| (?![a-z])|(?<![a-z]) /gi
 /** In English, spaces only separate numbers and addresses. "Wei Chen, Shanghai" has two facts. */
 const englishSeparators = /[,，、/;；]| (?=\S{0,40}(?:[\d@]|[a-z]\.[a-z]{2}))|(?<=[\d@]\S{0,40}) /g
 

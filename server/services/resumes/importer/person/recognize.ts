@@ -49,8 +49,8 @@ const isOneName = (text: string) => text.length < 30 && !/^孩子|[\u4E00-\u9FFF
 const isIndustry = (text: string) => industries.some(({ name }) => name === text)
   || /^[\u4E00-\u9FFF/]{2,8}行业$|^[\u4E00-\u9FFF/]{0,6}(?:制造|服务)业$/.test(text)
 
-/** A salary: 8000-10000元/月, 15-20K·14薪, 面议. */
-const salary = /^[¥￥]?\d+(?:\.\d+)?[k千万元]?\s*[-~–至]\s*\d+(?:\.\d+)?[k千万元]*(?:[/每]?月|[/每]年)?(?:[·*]\d+薪)?$|^(?:薪资)?面议$/i
+/** A salary: 8000-10000元/月, 150-200元/天, 15-20K·14薪, 面议. */
+const salary = /^[¥￥]?\d+(?:\.\d+)?[k千万元]?\s*[-~–至]\s*\d+(?:\.\d+)?[k千万元]*(?:[/每]?月|[/每][年天])?(?:[·*]\d+薪)?$|^(?:薪资)?面议$/i
 
 /**
  * The forms of facts that people write without a label, such as 男, 28岁 and 8000-10000元/月. The first that fits wins, so
