@@ -23,8 +23,9 @@ export function assistantInput(
 ): WritingInfo {
   const entry = entryKey(section, item)
   const { name, role } = sections[section]
-  // The entry's form may not be saved yet.
-  const own: Partial<SectionEntry> = { ...!item.borrowed && item, ...storage.get(`draft.${entry}`) || {} }
+  // The entry's form may have been saved after the page below it was left, or not at all yet.
+  const current = { ...item, ...findEntry(resume, section, entry) }
+  const own: Partial<SectionEntry> = { ...!current.borrowed && current, ...storage.get(`draft.${entry}`) || {} }
   const ownText = isEmptyHtml(text) ? '' : text
   const previous = storage.get('aiWritingInfo')
   const before = previous && previous.entry === entry && previous.ownText === ownText

@@ -76,6 +76,22 @@ it('a new internship isn\'t lost if the connection fails while saving', async ()
   expect(app.list('practice')).toMatchObject([{ companyName: '星河科技', ifNow: 1, jobDescription: expect.stringContaining('<li>') }])
 })
 
+it('the assistant knows a new entry that was saved while its text was open', async () => {
+  const app = await openEmptyResume()
+  app.open('practice')
+  await app.type('公司全称', '星河科技')
+  const late = app.delayResponses('addPracticeExperience')
+  await app.tap('工作内容')
+  await app.at('pages/packageA/practice/editDescribe')
+  await expect.poll(() => late.length).toBe(1)
+  app.delayResponses('')
+  late[0]()
+  await expect.poll(() => storage.keys<`draft.${string}`>('draft.').filter(key => storage.get(key))).toEqual([])
+  await app.tap('AI助手')
+  await app.tap('AI帮写')
+  await app.sees('请写一段工作经历的描述\n公司：星河科技\n我做过的事：')
+})
+
 it('a draft after a lost response belongs to the saved entry, not to the next new one', async () => {
   const app = await openEmptyResume()
   app.open('practice')
