@@ -87,11 +87,11 @@ export function updatedInstruction(instruction: string, before: string, updated:
   if (!instruction.trim())
     return updated
   const [lines, old] = [instruction.split('\n'), before.split('\n')]
-  const own = lines.filter(line => line.trim() && !old.includes(line))
+  const ownLines = lines.filter(line => line.trim() && !old.includes(line))
   const isGone = (line: string) => !line || (old.includes(line) && !lines.includes(line))
   const renewed = updated.split('\n').flatMap(line =>
-    own.find(ownLine => labelOf(ownLine) === labelOf(line)) ?? (isGone(line) ? [] : line))
-  return [...renewed, ...own.filter(line => !renewed.includes(line))].join('\n')
+    ownLines.find(ownLine => labelOf(ownLine) === labelOf(line)) ?? (isGone(line) ? [] : line))
+  return [...renewed, ...ownLines.filter(line => !renewed.includes(line))].join('\n')
 }
 
 /**

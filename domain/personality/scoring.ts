@@ -28,9 +28,9 @@ export type Interest = typeof interests[number]
 /** Each answer gives its interest 0 to 4 points. The scores are percentages of what could be reached. */
 export function interestScores(answers: { type: string, score: number }[]) {
   return Object.fromEntries(interests.map((interest) => {
-    const own = answers.filter(({ type }) => type === interest)
-    const reached = own.reduce((sum, { score }) => sum + score, 0)
-    return [interest, own.length ? Math.round(reached / (4 * own.length) * 100) : 0]
+    const answersForInterest = answers.filter(({ type }) => type === interest)
+    const reached = answersForInterest.reduce((sum, { score }) => sum + score, 0)
+    return [interest, answersForInterest.length ? Math.round(reached / (4 * answersForInterest.length) * 100) : 0]
   })) as Record<Interest, number>
 }
 

@@ -90,8 +90,8 @@ export function mockReport(questions: { answer?: MockAnswer, suggest: string }[]
     Math.round(values.reduce((sum, value) => sum + value, 0) / Math.max(values.length, 1))
   // `flow` rates the pauses of spoken answers, and the keywords of typed ones.
   const flows = [{ name: '流畅', isSpoken: true }, { name: '要点', isSpoken: false }].flatMap(({ name, isSpoken }) => {
-    const own = marks.filter((_, index) => questions[index].answer && !!questions[index].answer.voiceUrl === isSpoken)
-    return own.length ? { name, score: average(own.map(({ flow }) => flow / 0.4)) } : []
+    const group = marks.filter((_, index) => questions[index].answer && !!questions[index].answer.voiceUrl === isSpoken)
+    return group.length ? { name, score: average(group.map(({ flow }) => flow / 0.4)) } : []
   })
   return {
     score: average(marks.map(({ length, flow }) => length + flow)),

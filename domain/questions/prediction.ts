@@ -19,8 +19,8 @@ export const schoolLevelNotes: Partial<Record<string, string>> = {
 
 /** An error if a resume has nothing but the template's sample texts, which leave nothing to ask about. */
 export function predictionError(resume: Resume) {
-  const own = withoutBorrowed(shownResume(resume))
-  return own.sort.some(row => shownEntries(own, row).length)
+  const ownContent = withoutBorrowed(shownResume(resume))
+  return ownContent.sort.some(row => shownEntries(ownContent, row).length)
     ? ''
     : '这份简历里还没有你自己的内容，出不了针对你的题。先写上自己的经历，这次没有收费'
 }

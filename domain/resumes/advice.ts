@@ -312,9 +312,9 @@ export function deductedPoints(resume: Resume, basic: CvBasic, list = checkResum
  * does Chinese text in an English resume.
  */
 export function completeness(resume: Resume, basic: CvBasic) {
-  const own = withoutBorrowed(resume)
+  const ownContent = withoutBorrowed(resume)
   /** The description of each entry: '' if it only has a heading. */
-  const descriptionsIn = (key: SectionKey) => entriesOf(own, [key])
+  const descriptionsIn = (key: SectionKey) => entriesOf(ownContent, [key])
     .map(item => finishedLines(item[sections[key].text]))
     .filter(text => !isLeftChinese(text, resume))
   const experiences = experience.flatMap(descriptionsIn)
@@ -323,11 +323,11 @@ export function completeness(resume: Resume, basic: CvBasic) {
     basic.phone,
     basic.email,
     basic.expectJob,
-    entriesOf(own, ['education']).length,
+    entriesOf(ownContent, ['education']).length,
     experiences.length,
-    experiences.length > 1 || hasLongJob(own),
+    experiences.length > 1 || hasLongJob(ownContent),
     experiences.some(Boolean),
-    skillsOf(own).length,
+    skillsOf(ownContent).length,
     descriptionsIn('personal').some(Boolean) || basic.headImg,
   ]
   return filled.filter(Boolean).length * 10
@@ -338,21 +338,21 @@ const partialScoreFactor = 5
 
 /** The partial scores of a resume. Content from a sample counts as missing. */
 export function partialScores(resume: Resume, basic: CvBasic): PartialScores {
-  const own = withoutBorrowed(resume)
-  const rows = checkResume(own, basic)
+  const ownContent = withoutBorrowed(resume)
+  const rows = checkResume(ownContent, basic)
   const scoreOf = (entries: unknown[], applies: (row: AdviceRow, advice: Advice) => unknown) => {
     const problems = rows.flatMap(row => row.checkAdviceList.filter(advice => applies(row, advice)))
     const lost = partialScoreFactor * problems.reduce((sum, { points }) => sum + Math.min(points, 8), 0)
     return entries.length ? Math.max(0, 100 - lost) : 0
   }
-  const scoreOfSections = (keys: SectionKey[], entries: unknown[] = entriesOf(own, keys)) =>
+  const scoreOfSections = (keys: SectionKey[], entries: unknown[] = entriesOf(ownContent, keys)) =>
     scoreOf(entries, ({ module }) => (keys as string[]).includes(module))
   return {
     integrityScore: completeness(resume, basic),
-    expressionScore: scoreOf(entriesOf(own, experience), (_, { ofText }) => ofText),
+    expressionScore: scoreOf(entriesOf(ownContent, experience), (_, { ofText }) => ofText),
     educationScore: scoreOfSections(['education']),
     projectScore: scoreOfSections(['project', 'research', 'pioneer', 'schoolyard']),
     workScore: scoreOfSections(['practice']),
-    skillcertScore: scoreOfSections(['skill', 'cert', 'skillOrCert'], skillsOf(own)),
+    skillcertScore: scoreOfSections(['skill', 'cert', 'skillOrCert'], skillsOf(ownContent)),
   }
 }

@@ -71,14 +71,14 @@ const fields = (customTitle: string): Record<LinkField, Omit<FormField, 'field'>
 
 /** The form of a link. The name is always required, and all other fields only for homework. */
 export function linkFormFields(link: Pick<ShareLink, LinkField | 'customTitle' | 'ifHomework'>): FormField[] {
-  const all = fields(link.customTitle)
+  const formFields = fields(link.customTitle)
   return linkFieldNames
     .filter(field => field === 'name' || link[field])
     .map((field) => {
-      const isOptional = all[field].optional || (!link.ifHomework && field !== 'name')
+      const isOptional = formFields[field].optional || (!link.ifHomework && field !== 'name')
       return {
         field,
-        ...all[field],
+        ...formFields[field],
         ...(!link.ifHomework && { fault: undefined }),
         ...(isOptional && { optional: true, hint: '选填' }),
       }

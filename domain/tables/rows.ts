@@ -6,9 +6,9 @@ export function parseTable<Row>(text: string): Row[] {
 }
 
 /** Groups rows by a column, in the order in which its values first occur. */
-export function groupBy<Row, Column extends keyof Row>(all: readonly Row[], column: Column): [Row[Column], Row[]][] {
+export function groupBy<Row, Column extends keyof Row>(rows: readonly Row[], column: Column): [Row[Column], Row[]][] {
   const groups = new Map<Row[Column], Row[]>()
-  for (const row of all) {
+  for (const row of rows) {
     const group = groups.get(row[column])
     if (group)
       group.push(row)

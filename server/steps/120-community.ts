@@ -259,5 +259,5 @@ export const fill: Step = (services) => {
   const members = addMembers(services)
   const [articles, questions] = [addArticles, addQuestions].map(add => add(services, members, ago))
   posts.records.insertAll([...articles.posts, ...questions.posts])
-  topics.use([...articles.topics, ...questions.topics])
+  topics.countUses([...articles.topics, ...questions.topics])
 }

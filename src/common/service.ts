@@ -235,10 +235,10 @@ export const chooseByLogin = <User extends Path, Guest extends Path>(userPath: U
  * For requests that replace each other, such as suggestions while typing: only the promise of the latest call settles.
  * Those of earlier calls never do.
  */
-export function latestOnly<Args extends any[], Result>(ask: (...args: Args) => Promise<Result>) {
+export function latestOnly<Args extends any[], Result>(send: (...args: Args) => Promise<Result>) {
   let lastCall = 0
   return (...args: Args) => new Promise<Result>((resolve, reject) => {
     const call = ++lastCall
-    ask(...args).then(result => call === lastCall && resolve(result), error => call === lastCall && reject(error))
+    send(...args).then(result => call === lastCall && resolve(result), error => call === lastCall && reject(error))
   })
 }

@@ -166,7 +166,7 @@ export const articlesDesk: Area = (_, { articles, desk, earnings, messages, topi
         topics.add(article.topics)
         // Only when it is first published: later changes don't count again.
         if (!article.gmtPublish)
-          topics.use(article.topics)
+          topics.countUses(article.topics)
         messages.notify(
           article.userId,
           '审核通过',

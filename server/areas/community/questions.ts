@@ -58,7 +58,7 @@ export const ownQuestions: Area = ({ get, post }, { communityMembers, profiles, 
     refuseIf(limitMessage(user))
     const question = questions.ask(user, { ...fields, begun, ipTerritory, projectType: askedInCommunity })
     users.records.update(user.id, { askQuestionNum: user.askQuestionNum + 1 })
-    topics.use(question.topics)
+    topics.countUses(question.topics)
     communityMembers.invite(question)
     return { questionId: question.id }
   })

@@ -22,9 +22,11 @@ export const catalogue: Area = ({ get, guest, post }, { courses }) => {
     courses.records.updateQuietly(course, { clicks: course.clicks + 1 })
   })
 
-  const info = ({ user, params }: GuestCall<'app/course/onlinecourseinfo/info/:id'>) => ({ onlineCourseInfo: courses.info(courses.get(params.id), user) })
-  guest.get('app/course/onlinecourseinfo/info/:id', info)
-  get('app/course/onlinecourseinfo/infoAfterLogin/:id', info)
+  const courseDetails = ({ user, params }: GuestCall<'app/course/onlinecourseinfo/info/:id'>) => ({
+    onlineCourseInfo: courses.details(courses.get(params.id), user),
+  })
+  guest.get('app/course/onlinecourseinfo/info/:id', courseDetails)
+  get('app/course/onlinecourseinfo/infoAfterLogin/:id', courseDetails)
   get('app/course/onlinecourseinfo/getCourseMainInfo/:id', ({ params }) => ({ onlineCourseInfo: courses.shown(courses.get(params.id)) }))
 
   post('app/course/onlinecourseinfo/collectCourse', ({ user, body }) =>
@@ -53,9 +55,9 @@ export const studying: Area = ({ get, post, waiting, guest }, { courses, videos 
   post('app/course/onlinecourseinfo/updateViewScheduleV2', ({ user, body }) => courses.markWatched(user, body.directoryId))
 
   get('app/course/onlinecourseinfo/getMyCourseStudyCenterListByPage', ({ user, query }) => {
-    const all = courses.studies.find({ userId: user.id }, { by: 'gmtStudy', latestFirst: true })
-    const finished = all.filter(({ finishPercentage }) => finishPercentage === 100)
-    const underway = all.filter(study => !finished.includes(study))
+    const studies = courses.studies.find({ userId: user.id }, { by: 'gmtStudy', latestFirst: true })
+    const finished = studies.filter(({ finishPercentage }) => finishPercentage === 100)
+    const underway = studies.filter(study => !finished.includes(study))
     return {
       list: paginate(query.stuStatus ? finished : underway, query, ({ id, courseId, finishPercentage }) => ({
         id,
@@ -65,7 +67,7 @@ export const studying: Area = ({ get, post, waiting, guest }, { courses, videos 
       })),
       stuIngNum: underway.length,
       stuOverNum: finished.length,
-      sumPlayTime: all.reduce((sum, { playTime }) => sum + playTime, 0),
+      sumPlayTime: studies.reduce((sum, { playTime }) => sum + playTime, 0),
     }
   })
 

@@ -24,7 +24,7 @@ export const coinPages: Area = ({ get }, { coins, orders, sales, shownOrders }) 
 
   get('app/order/userzhibiinfo/getZhibiInfoByUserId', ({ user }) => {
     const amounts = coins.records.find({ userId: user.id }).map(({ amount }) => amount)
-    const sum = (list: number[]) => list.reduce((all, amount) => all + Math.abs(amount), 0) / 100
+    const sum = (list: number[]) => list.reduce((total, amount) => total + Math.abs(amount), 0) / 100
     return {
       zhibiSum: sum(amounts.filter(amount => amount > 0)),
       zhibiUsedSum: sum(amounts.filter(amount => amount < 0)),

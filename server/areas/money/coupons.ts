@@ -10,8 +10,10 @@ export const couponList: Area = ({ get, post }, { coupons, now, orders }) => {
   // Clients that don't ask for a page get the whole list.
   post('app/order/couponsinfo/getMyCouponList', ({ user, body }) => {
     const { status = couponStates.usable, ...pageQuery } = body
-    const all = coupons.withStatus(user, status)
-    return Object.keys(pageQuery).length ? paginate(all, pageQuery) : toPage(all, all.length, { limit: all.length })
+    const found = coupons.withStatus(user, status)
+    return Object.keys(pageQuery).length
+      ? paginate(found, pageQuery)
+      : toPage(found, found.length, { limit: found.length })
   })
   // Nothing to do: whether a coupon has expired is computed when it is read.
   post('app/order/couponsinfo/updateCoupond', () => {})

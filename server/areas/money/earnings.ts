@@ -10,7 +10,7 @@ export const earningsArea: Area = ({ get, post }, services) => {
   const { ambassadors, desk, earnings, messages, ratings, tutors, userLabels, users } = services
 
   for (const path of ['app/tutor/tutorwithdrawinfo/getWithdrawInfo', 'app/tutor/tutorwithdrawinfo/getNoWithdrawInfo'] as const)
-    get(path, ({ user }) => ({ tutorWithdrawInfoEntity: earnings.info(user) }))
+    get(path, ({ user }) => ({ tutorWithdrawInfoEntity: earnings.summary(user) }))
 
   // In these two paths, income and expenditure are swapped.
   get('app/tutor/tutorwithdrawinfo/getExpenditureList', ({ user, query: { orderPage: page, orderLimit: limit } }) => {

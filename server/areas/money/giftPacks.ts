@@ -44,8 +44,9 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, points, 
 
   /** One pack of each type. */
   get('app/activity/giftpacks/getGiftIndex', () => {
-    const all = packsOnSale()
-    return { list: all.filter(({ type }, index) => all.findIndex(pack => pack.type === type) === index).map(show) }
+    const onSale = packsOnSale()
+    const firstOfTypes = onSale.filter(({ type }, index) => onSale.findIndex(pack => pack.type === type) === index)
+    return { list: firstOfTypes.map(show) }
   })
 
   get('app/activity/giftpacks/getGiftByIntegral', ({ query }) => {

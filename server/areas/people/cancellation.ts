@@ -43,7 +43,7 @@ export const cancellation: Area = ({ get, post }, services) => {
   get('app/user/cancellationrecord/conditions', ({ user }) => ({
     ...conditions(user),
     balance: earnings.balance(user),
-    frozen: earnings.info(user).freezeAllFee,
+    frozen: earnings.summary(user).freezeAllFee,
     payouts: payouts(user),
   }))
 

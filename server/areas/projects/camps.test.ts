@@ -72,7 +72,7 @@ it('courses and lessons of a package are available until it is refunded', async 
   // The homework needs a resume membership until the last day.
   expect(users.get(buyer.id)!.gmtEnd > workspaces.ofOrder(orderInfo.id, buyer).group.gmtEnd).toBe(true)
   // The camp is evaluated as a whole, not each of its courses.
-  expect(courses.records.find().filter(course => courses.info(course, buyer).orderId)).toEqual([])
+  expect(courses.records.find().filter(course => courses.details(course, buyer).orderId)).toEqual([])
   orderRefunds.refund(orderInfo)
   expect([mine(), workspaces.schedule(buyer)]).toEqual([[], []])
 

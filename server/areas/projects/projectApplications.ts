@@ -175,7 +175,7 @@ export const myProjects: Area = ({ get }, services) => {
           },
         }
       })
-    const all: { at: string, entry: MyProject }[] = [...applied, ...bound, ...bought]
-    return { list: all.sort((a, b) => (a.at < b.at ? 1 : -1)).map(({ entry }) => entry) }
+    const datedEntries: { at: string, entry: MyProject }[] = [...applied, ...bound, ...bought]
+    return { list: datedEntries.sort((a, b) => (a.at < b.at ? 1 : -1)).map(({ entry }) => entry) }
   })
 }

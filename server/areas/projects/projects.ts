@@ -44,17 +44,17 @@ export const projectsArea: Area = ({ get, post, guest }, services) => {
     const group = (id: CategoryGroupId, name: string, entries: string[]): CategoryGroup =>
       ({ id, name, categoryEntityList: [...new Set(entries)].map(name => ({ id: name, name })) })
     if (type === kindCodes.course) {
-      const all = courses.records.find()
+      const allCourses = courses.records.find()
       return {
         categoryList: [
-          group(categoryGroups.course.industry, '行业', all.map(({ industry }) => industry)),
-          group(categoryGroups.course.segment, '阶段', all.map(({ segment }) => segment)),
+          group(categoryGroups.course.industry, '行业', allCourses.map(({ industry }) => industry)),
+          group(categoryGroups.course.segment, '阶段', allCourses.map(({ segment }) => segment)),
         ],
       }
     }
     if (type === kindCodes.camp) {
-      const all = camps.records.find()
-      return { categoryList: [group(categoryGroups.camp.jobOrientation, '岗位方向', all.map(({ jobOrientation }) => jobOrientation))] }
+      const allCamps = camps.records.find()
+      return { categoryList: [group(categoryGroups.camp.jobOrientation, '岗位方向', allCamps.map(({ jobOrientation }) => jobOrientation))] }
     }
     const offered = projects.records.find({ projectCategory: type })
     const { research, training, volunteer } = categoryGroups
@@ -86,11 +86,11 @@ export const projectsArea: Area = ({ get, post, guest }, services) => {
   get('app/project/jobtrainingcamp/getMyCollectByPage', ({ user, query }) => {
     const camp = (id: number) => ({ camp: camps.listed(camps.get(id)) })
     const project = (id: number) => ({ project: projects.listed(projects.get(id)) })
-    const all = [
+    const allCollected = [
       ...camps.collected.datedOf(user).map(mark => ({ ...mark, show: camp })),
       ...projects.collected.datedOf(user).map(mark => ({ ...mark, show: project })),
     ].sort((a, b) => b.at.localeCompare(a.at))
-    return { list: paginate(all, query, ({ id, show }) => show(id)) }
+    return { list: paginate(allCollected, query, ({ id, show }) => show(id)) }
   })
 
   guest.get('recruitment/offermanage/getAdmissionListByPage', ({ query }) => ({

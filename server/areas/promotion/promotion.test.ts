@@ -77,7 +77,7 @@ it('a commission is frozen at first, then it can be withdrawn, and a refund dedu
   const order = await buy(friend, { orderType: orderTypes.jobMember, goodsId: 2 })
   await payFrom((path, body = {}) => post(path, body, friend.token), order)
   const later = await buy(friend, { orderType: orderTypes.resumeMember, goodsId: 4 })
-  expect(earnings.info(kol)).toMatchObject({ orderDeserveFee: 133.6, freezeAllFee: 133.6 })
+  expect(earnings.summary(kol)).toMatchObject({ orderDeserveFee: 133.6, freezeAllFee: 133.6 })
 
   const { page } = await ask('GET', 'app/kol/withdrawalRecore/getInviteByPage', kol.token)
   expect(page.records).toMatchObject([{ tel: expect.stringMatching(/^139\*{4}\d{4}$/) }])

@@ -24,8 +24,8 @@ export const jobDescriptions: Area = ({ post, guest }, { desk, store }) => {
     const job = jobTable.find(({ id }) => id === jobId)
     const standard = job ? [describeJob({ jobName: job.nameThree, workYear })] : []
     const ofUsers = userDescriptions.find({ jobId, name: new Containing(workYear), state: 1 }, { limit: maxShown })
-    const all = new Set([...standard, ...ofUsers.map(({ content }) => content)])
-    return { list: [...all].map(templateContent => ({ templateContent })) }
+    const descriptions = new Set([...standard, ...ofUsers.map(({ content }) => content)])
+    return { list: [...descriptions].map(templateContent => ({ templateContent })) }
   })
 
   // Descriptions are found by their job, which must be in the table.

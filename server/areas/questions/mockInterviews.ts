@@ -215,23 +215,23 @@ export const mockRankings: Area = ({ get, waiting }, { files, mockInterviews: mo
   get('app/project/interviewmockinfo/getMockInterviewRankingPop', ({ user }) => {
     const ranking = mocks.ranking(1)
     // A ranking with one user says nothing.
-    const own = ranking.length > 1 && ranking.find(({ userId }) => userId === user.id)
-    return { interviewMockRanking: own || null, thisMonth: thisMonth() }
+    const ownRanking = ranking.length > 1 && ranking.find(({ userId }) => userId === user.id)
+    return { interviewMockRanking: ownRanking || null, thisMonth: thisMonth() }
   })
   get('app/project/interviewmockinfo/getMockInterviewRanking', ({ query }) => ({
     interviewMockRankingList: mocks.ranking(query.rankingType || 1),
   }))
   get('app/project/interviewmockinfo/getMyMockInterviewInfoThisMonth', ({ user }) => {
-    const own = mocks.records
+    const finished = mocks.records
       .find({ userId: user.id, ifCompletedInterview: 1, gmtCompleted: new Since(thisMonth()) })
       .map(mocks.shown)
     return {
       userHomepageVo: profiles.of(user),
       thisMonth: thisMonth(),
       interviewMockInfo: {
-        interviewNum: own.length,
-        score: Math.max(0, ...own.map(({ score }) => score)),
-        answerTime: own
+        interviewNum: finished.length,
+        score: Math.max(0, ...finished.map(({ score }) => score)),
+        answerTime: finished
           .flatMap(({ interviewMockGenerateList }) => interviewMockGenerateList)
           .reduce((sum, { answer }) => sum + (answer?.answerTime ?? 0), 0),
       },
@@ -265,8 +265,8 @@ export const mockRankings: Area = ({ get, waiting }, { files, mockInterviews: mo
   )
   // Each friend is listed once, with a finished interview if there is one.
   get('app/project/interviewmockinfo/getInterviewMockHelpList', ({ user, query }) => {
-    const all = mocks.records.find({ inviterId: user.id }, { by: 'ifCompletedInterview' })
-    const byFriend = new Map(all.map(mock => [mock.userId, mock]))
+    const invited = mocks.records.find({ inviterId: user.id }, { by: 'ifCompletedInterview' })
+    const byFriend = new Map(invited.map(mock => [mock.userId, mock]))
     return {
       interviewMockInfoList: [...byFriend.values()]
         .filter(({ ifCompletedInterview }) => ifCompletedInterview === query.ifCompletedInterview)

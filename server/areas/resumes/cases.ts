@@ -92,10 +92,10 @@ export const cases: Area = ({ get, post, guest }, { store }) => {
 
   /** `total` includes the examples that only members see. */
   get('app/common/getCvModuleCasesByParentId', ({ user, query }) => {
-    const all = sortByJob(casesOf(query.id, query.lang), query.job)
-    const shown = all.slice(0, user.ifMember ? undefined : casesForAll)
+    const sorted = sortByJob(casesOf(query.id, query.lang), query.job)
+    const shown = sorted.slice(0, user.ifMember ? undefined : casesForAll)
     return {
-      total: all.length,
+      total: sorted.length,
       cvModuleCasesEntityList: shown.map(example => ({
         ...example,
         allAgree: likes.count(example.moduleId),

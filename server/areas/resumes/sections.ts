@@ -57,8 +57,8 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
   function customSectionOf({ id }: ResumeRecord, wanted?: number): ResumeSection {
     const { empty, hidden, shown } = sectionStates
     const delFlag = wanted ? [empty, hidden, shown] : [hidden, shown]
-    const all = resumes.sections.find({ resumeId: id, resumeModule: 'custom', delFlag }, { by: 'sort' })
-    const row = wanted ? all.find(row => row.id === wanted) : all[0]
+    const customSections = resumes.sections.find({ resumeId: id, resumeModule: 'custom', delFlag }, { by: 'sort' })
+    const row = wanted ? customSections.find(row => row.id === wanted) : customSections[0]
     if (!row)
       throw new Refusal('此模块不存在或已删除', 404)
     return row

@@ -60,10 +60,10 @@ export const tutorMarket: Area = ({ get, guest }, services) => {
    * which may be for another kind.
    */
   function offering(user: User | undefined, goal: JobGoal, categoryId = 0, ...serviceFixedIds: number[]) {
-    const own = user && tutors.of(user)?.id
+    const ownTutorId = user && tutors.of(user)?.id
     const found = tutorMarket.search({ categories: chosen(categoryId), serviceFixedIds }).tutors
     const ids = new Set(found.map(({ id }) => id))
-    return tutorMarket.experiencedFirst(goal).filter(({ id }) => id !== own && ids.has(id))
+    return tutorMarket.experiencedFirst(goal).filter(({ id }) => id !== ownTutorId && ids.has(id))
   }
   get('app/tutor/tutorinfo/getRecommendTutor', ({ user }) => ({ tutorInfo: offering(user, goalOf(user))[0] ?? null }))
   // Some tutors revise resumes in only one language.

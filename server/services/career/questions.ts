@@ -304,8 +304,8 @@ export function questionsFor(subject: CareerSubject): SubjectQuestion[] {
   const generated = entryQuestions(closestWithEntry(subject))
   const aboutSubject = { 1: classQuestions, 2: mainIndustryQuestions, 3: tableQuestions }[kind](subject)
   // Questions about the subject itself come before those about a similar one.
-  const all = hasEntry(subject) ? [...generated, ...aboutSubject] : [...aboutSubject, ...generated]
-  return [...all.filter(({ isReserve }) => !isReserve), ...all.filter(({ isReserve }) => isReserve)]
+  const candidates = hasEntry(subject) ? [...generated, ...aboutSubject] : [...aboutSubject, ...generated]
+  return [...candidates.filter(({ isReserve }) => !isReserve), ...candidates.filter(({ isReserve }) => isReserve)]
     .flatMap(question => withOptions(question) ?? [])
     .slice(0, questionsPerTest)
 }

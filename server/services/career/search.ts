@@ -25,14 +25,14 @@ export function searchSubjects(kind: 1 | 2, text: string): CareerSubject[] {
   const wanted = text.trim().toLowerCase().slice(0, 64)
   if (!wanted)
     return []
-  const all = subjectsOf(kind)
-  const named = all.filter(({ name }) => name.toLowerCase().includes(wanted))
+  const subjects = subjectsOf(kind)
+  const named = subjects.filter(({ name }) => name.toLowerCase().includes(wanted))
   const found = new Set([
     ...named.filter(({ name }) => name.toLowerCase().startsWith(wanted)),
     ...named,
     ...searchByMeaning[kind](wanted).map(name => subjectNamed(kind, name)!),
-    ...all.filter(({ parents }) => parents.some(name => name.includes(wanted))),
-    ...all.filter(({ name }) => isLike(wanted, name)),
+    ...subjects.filter(({ parents }) => parents.some(name => name.includes(wanted))),
+    ...subjects.filter(({ name }) => isLike(wanted, name)),
   ])
   const [, subject, place] = /^(.+?)(专业|[系厂店班]|行?业|公司|中心|机构)$/.exec(wanted) ?? []
   if (found.size || !subject)

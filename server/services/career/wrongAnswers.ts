@@ -28,8 +28,8 @@ function pairsOf(text: string) {
 }
 /** Whether a text shares two consecutive characters with one of the others, so that it may mean the same. */
 export function isSimilar(text: string, others: string[]) {
-  const own = pairsOf(text)
-  return others.some(other => [...pairsOf(other)].some(pair => own.has(pair)))
+  const ownPairs = pairsOf(text)
+  return others.some(other => [...pairsOf(other)].some(pair => ownPairs.has(pair)))
 }
 
 /** The 50 closest entries, which are enough to choose from. */
@@ -114,8 +114,8 @@ export const coursesOfOthers = (entry: MajorEntry, others: MajorEntry[]) =>
       !sharedCourses().has(course) && !/概论|导论|基础$/.test(course) && !isSimilar(course, entry.courses))
 
 const isSimilarTo = (names: string[]) => {
-  const own = names.flatMap(name => jobNamed(name) ?? [])
-  const near = new Set(own.flatMap(job => [job, ...similarJobs(job).slice(0, tooSimilarGroups).flat()]))
+  const namedJobs = names.flatMap(name => jobNamed(name) ?? [])
+  const near = new Set(namedJobs.flatMap(job => [job, ...similarJobs(job).slice(0, tooSimilarGroups).flat()]))
   return (name: string) => near.has(jobNamed(name)!)
 }
 
@@ -133,11 +133,11 @@ export function unsuitableJobs(entry: MajorEntry, others: MajorEntry[]) {
 }
 
 /** Majors that are unusual in this job. */
-export function unsuitableMajors(job: Job, own: string[]) {
+export function unsuitableMajors(job: Job, suitable: string[]) {
   const majorsOfOthers = entriesOf(differentJobs(job, jobsWithEntry())).flatMap(({ majors }) => majors)
-  const classes = own.map(name => parentsOf(name)[1])
+  const classes = suitable.map(name => parentsOf(name)[1])
   return majorsOfOthers.filter(name =>
-    !isSuitableMajor(name, job.nameThree) && !isSimilar(name, own) && !classes.includes(parentsOf(name)[1]))
+    !isSuitableMajor(name, job.nameThree) && !isSimilar(name, suitable) && !classes.includes(parentsOf(name)[1]))
 }
 
 /** For each main industry, the most similar other ones. */

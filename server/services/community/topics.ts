@@ -60,7 +60,7 @@ export class Topics {
   }
 
   /** Counts one more use for each topic, and adds new topics. */
-  use(names: string[]) {
+  countUses(names: string[]) {
     const existing = new Map(this.records.find({ name: [...new Set(names)] }).map(topic => [topic.name, topic]))
     for (const name of new Set(names)) {
       const uses = names.filter(other => other === name).length

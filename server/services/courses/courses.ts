@@ -232,7 +232,7 @@ export class Courses {
   }
 
   /** Everything about a course, with the user's progress and purchase. */
-  info(course: Course, user?: User): CourseInfo {
+  details(course: Course, user?: User): CourseInfo {
     const { name: _, teacher: __, ...details } = course
     const study = user && this.studies.first({ userId: user.id, courseId: course.id })
     const withProgress = (lesson: Lesson): ShownLesson => {

@@ -34,9 +34,9 @@ export function stepsFrom(wanted: string[]) {
 /** The industry group of the first industry that the user looks for. */
 export const wantedIndustry = (preferences?: Pick<Preferences, 'preferenceIndustry'>) => mainIndustry(names(preferences?.preferenceIndustry)[0])
 
-function industryPoints(wanted: string[], own = '') {
-  const main = mainIndustry(own)
-  return wanted.includes(own) ? 2 : main && wanted.some(name => mainIndustry(name) === main) ? 1 : 0
+function industryPoints(wanted: string[], offered = '') {
+  const main = mainIndustry(offered)
+  return wanted.includes(offered) ? 2 : main && wanted.some(name => mainIndustry(name) === main) ? 1 : 0
 }
 
 /** Positions for graduates are full-time, too. */

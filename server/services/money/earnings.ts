@@ -34,7 +34,7 @@ interface Owner { id: number }
 /** Which earnings to revoke: a share of them, only those of tutors or of others, or only those from one service. */
 interface RevokedPart { share?: number, isTutors?: boolean, name?: string }
 
-const sum = (amounts: number[]) => roundedYuan(amounts.reduce((all, amount) => all + amount, 0))
+const sum = (amounts: number[]) => roundedYuan(amounts.reduce((total, amount) => total + amount, 0))
 
 /** Earnings of tutors and promoters, and their payouts. */
 export class Earnings {
@@ -81,7 +81,7 @@ export class Earnings {
     })
   }
 
-  info({ id: userId }: Owner): TutorWithdrawInfo {
+  summary({ id: userId }: Owner): TutorWithdrawInfo {
     const incomes = this.incomes.find({ userId })
     const withdrawals = this.withdrawals.find({ userId })
     const requested = withdrawals.filter(({ status }) => status === withdrawalStates.requested)
@@ -117,12 +117,12 @@ export class Earnings {
 
   /** All earnings that the user hasn't withdrawn, including frozen ones. */
   balance(user: Owner) {
-    const { orderDeserveFee, withdrawMoney } = this.info(user)
+    const { orderDeserveFee, withdrawMoney } = this.summary(user)
     return roundedYuan(orderDeserveFee - withdrawMoney)
   }
 
   available(user: Owner) {
-    return availableEarnings(this.info(user))
+    return availableEarnings(this.summary(user))
   }
 
   account({ id: userId }: Owner) {

@@ -162,7 +162,7 @@ export class GiftActivities {
   /** The coupons of a user from this gift: first usable, then used, then expired ones. */
   couponsOf(user: { id: number }, activityId: unknown): Coupon[] {
     const { couponIds = [] } = this.claimedBy(user, activityId) ?? {}
-    const all = Object.values(couponStates).flatMap(status => this.services.coupons.withStatus(user, status))
-    return all.filter(({ id }) => couponIds.includes(id))
+    const allCoupons = Object.values(couponStates).flatMap(status => this.services.coupons.withStatus(user, status))
+    return allCoupons.filter(({ id }) => couponIds.includes(id))
   }
 }

@@ -256,7 +256,7 @@ it('a failed payout returns to the balance', async () => {
   const [{ id, details }] = queue.waiting()
   expect([earnings.balance(owner), details.includes('陈')]).toEqual([50, true])
   queue.decide(id, '账户信息有误', '卡号少一位')
-  expect([earnings.balance(owner), earnings.info(owner).freezeAllFee, queue.waiting()]).toEqual([200, 0, []])
+  expect([earnings.balance(owner), earnings.summary(owner).freezeAllFee, queue.waiting()]).toEqual([200, 0, []])
   expect(messages.records.first({ userId: owner.id }, { latestFirst: true })!.content).toContain('卡号少一位')
   // Then a commission is revoked. After a failed payout there is no minimum, but it applies again to the next
   // withdrawal.

@@ -69,7 +69,7 @@ const hasDone = (facts: TestFacts, job: Job) =>
 /** The key of the advice in `texts.plan`. Years of work only matter if they were in the wanted job. */
 function stageOf(facts: TestFacts, job?: Job) {
   const { workYear, jobName, resume } = facts
-  const own = ownJobs(facts)
+  const pastJobs = ownJobs(facts)
   const [student] = workExperiences
   if (workYear === student)
     return !resume ? 'anyStudent' : resume.isPupil ? 'pupil' : resume.isLastYear ? 'lastYear' : student
@@ -77,7 +77,7 @@ function stageOf(facts: TestFacts, job?: Job) {
     return 'between'
   if (!jobName)
     return 'unknown'
-  if (job && own.some(known => isKindOf(known, job)) && workYear)
+  if (job && pastJobs.some(known => isKindOf(known, job)) && workYear)
     return workYear
   // Users who return to an earlier job don't need advice for beginners.
   return job && hasDone(facts, job) ? 'between' : 'toward'

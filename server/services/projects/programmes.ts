@@ -55,14 +55,14 @@ export function programmeOf(projectOrCamp: ProjectOrCamp): Programme {
 
 function parseProgramme({ projectName, projectDays: length = 0, addressType, details }: ProjectOrCamp): Programme {
   sections ??= new Map(parseOutline(texts, '#', '* @ + % & $').map(section => [section.fields[0], section]))
-  const own = sections.get(projectName)
-  const { fields: [, teacher], below } = own ?? sections.get('-')!
+  const ownSection = sections.get(projectName)
+  const { fields: [, teacher], below } = ownSection ?? sections.get('-')!
   // Remote projects get weekly meetings online.
-  const guidance = !own && addressType ? sections.get('远程')!.below('*') : []
+  const guidance = !ownSection && addressType ? sections.get('远程')!.below('*') : []
   const goals = below('+')
   const materials = below('%').map(({ fields: [name], text: jumpUrl }) => ({ name, jumpUrl }))
   // The general programme has few meetings, so a study material says what to do on each day.
-  if (!own && details?.schedule) {
+  if (!ownSection && details?.schedule) {
     const days = details.schedule.map(({ time, text }) => `- ${time}：${text}`)
     materials.unshift({ name: '每天做什么', jumpUrl: ['具体几点、在哪里，开始以前线上见面时会讲。没赶上，到课程问答里问。', ...days].join('\n') })
   }

@@ -104,9 +104,9 @@ export class WorkspaceBenefits {
   /** How many lessons of the included courses the user hasn't watched yet, and how many they have. */
   countLessons({ participation: { userId }, ...planned }: Place): [left: number, done: number] | undefined {
     const courses = this.coursesOf(planned)
-    const all = courses.reduce((sum, course) => sum + lessonsOf(course).length, 0)
+    const lessonCount = courses.reduce((sum, course) => sum + lessonsOf(course).length, 0)
     const watched = courses.reduce((sum, { id }) => sum + this.watchedLessons(userId, id), 0)
-    return all ? [all - watched, watched] : undefined
+    return lessonCount ? [lessonCount - watched, watched] : undefined
   }
 
   shownCourses({ participation: { userId }, ...planned }: Place) {

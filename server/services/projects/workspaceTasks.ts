@@ -100,9 +100,9 @@ export class WorkspaceTasks {
     return {
       ifAdd: 1,
       count: (place) => {
-        const all = services(place)
-        const sum = (field: 'left' | 'used') => all.reduce((total, service) => total + service[field], 0)
-        return all.length ? [sum('left'), sum('used')] : undefined
+        const offered = services(place)
+        const sum = (field: 'left' | 'used') => offered.reduce((total, service) => total + service[field], 0)
+        return offered.length ? [sum('left'), sum('used')] : undefined
       },
       content: place => ({
         tutorServiceItemEntityList: services(place),

@@ -277,11 +277,11 @@ export class Bank {
   companiesWithSets(industryId?: unknown): InterviewCompany[] {
     const industry = industryTree.find(({ id }) => id === Number(industryId))?.label
     const sets = groupBy(this.sets.find(), 'companyId')
-    return sets.flatMap(([companyId, own]) => {
+    return sets.flatMap(([companyId, companySets]) => {
       const { companyName, companyNickName, companyLogo, industryName } = this.services.positions.company(companyId)
       if (industry && mainIndustry(industryName) !== industry)
         return []
-      const sum = (field: 'questionNum' | 'views') => own.reduce((all, set) => all + set[field], 0)
+      const sum = (field: 'questionNum' | 'views') => companySets.reduce((total, set) => total + set[field], 0)
       return {
         companyId,
         companyName,
@@ -289,7 +289,7 @@ export class Bank {
         companyLogo,
         questionNum: sum('questionNum'),
         views: sum('views'),
-        jobNum: own.length,
+        jobNum: companySets.length,
       }
     })
   }

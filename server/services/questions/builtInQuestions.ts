@@ -74,10 +74,10 @@ export function builtInQuestions(companies: CompanyEntity[], positions: Position
     generalQuestions().map(written => question(written, {})),
   ]
   // Mixes the groups, so that each screen of the list has questions from all of them. The last ones are shown first.
-  const all = groups
+  const mixed = groups
     .flatMap(group => group.map((question, index) => ({ ...question, place: index / group.length })))
     .sort((a, b) => b.place - a.place)
-  return { sets, questions: all.map(({ entry }) => entry), tips: all.map(({ written }) => tipsOf(written)) }
+  return { sets, questions: mixed.map(({ entry }) => entry), tips: mixed.map(({ written }) => tipsOf(written)) }
 }
 
 export const builtInAnswer = (questionId: number, replyInfo: string, gmtReply: string): Draft<InterviewReply> => ({

@@ -184,9 +184,9 @@ export class InterviewReplies {
     const linked = this.records.first({ ...where, id: query.replyId ?? 0 })
     const isOpen = !!linked && this.isOpen(linked, user, query.replyCode)
     const seen = new Set([...list.records.map(({ id }) => id), ...isOpen ? [linked.id] : []])
-    const own = user && this.of(user, questionId)
-    if (own?.status === bankAnswerStates.published)
-      seen.add(own.id)
+    const ownAnswer = user && this.of(user, questionId)
+    if (ownAnswer?.status === bankAnswerStates.published)
+      seen.add(ownAnswer.id)
     const lockedNum = ifUnlock ? 0 : list.total - seen.size
     if (!ifUnlock) {
       Object.assign(list, { pages: 1, totalPage: 1 })

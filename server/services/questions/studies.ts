@@ -31,7 +31,7 @@ export function categoryOf(name = '') {
   return job && professionOf(job).nameOne
 }
 
-type Info = Partial<Resume['info'][0]>
+type ResumeContent = Partial<Resume['info'][0]>
 interface TargetJob { jobName: string, description: string, workYear: string }
 
 /** The major at each school, or ''. */
@@ -53,17 +53,17 @@ function compareDegrees(schools: SectionEntry[], description: string) {
 }
 
 /** Whether studies, work and certificates have nothing to do with the job. */
-function isUnrelated({ jobName, description }: TargetJob, info: Info, schools: SectionEntry[]) {
+function isUnrelated({ jobName, description }: TargetJob, resume: ResumeContent, schools: SectionEntry[]) {
   const job = jobMeant(jobName)
   const category = categoryOf(jobName)
   // English names are translated. Majors without a translation are left out, as they may suit the job.
   const majors = majorsOf(schools)
     .map(name => /[\u4E00-\u9FFF]/.test(name) ? name : findMajor(name)?.name)
     .filter(name => name !== undefined)
-  const whole = JSON.stringify(info)
+  const whole = JSON.stringify(resume)
   return !!job && !!category && majors.length > 0 && !!suitableMajors[category]
     && !majors.some(major => suitableMajors[category].test(major) || `${jobName}${description}`.includes(major.slice(0, 2)))
-    && !(info.practice ?? []).some(({ jobName }) => categoryOf(jobName) === category)
+    && !(resume.practice ?? []).some(({ jobName }) => categoryOf(jobName) === category)
     && !jobDataOf(job).certificates.some(name => whole.includes(name))
 }
 
@@ -74,14 +74,14 @@ function isWeak({ my, total, rankingType }: Partial<SectionEntry> = {}) {
 }
 
 /** The applicant's studies, compared with the wanted job. */
-export function studiesOf(info: Info, target: TargetJob, today: string) {
+export function studiesOf(resume: ResumeContent, target: TargetJob, today: string) {
   const now = monthOf(today)
-  const schools = info.education?.filter(({ schoolName }) => schoolName) ?? []
+  const schools = resume.education?.filter(({ schoolName }) => schoolName) ?? []
   const school = latestSchool(schools)
   // Applicants with years of work aren't students, even if the resume says 至今 for their school.
-  const isStudying = target.workYear === '在校生' || (!/-|以上/.test(target.workYear) && isStudent('', info, today))
+  const isStudying = target.workYear === '在校生' || (!/-|以上/.test(target.workYear) && isStudent('', resume, today))
   const graduated = school && !hasNotEnded(school, today) ? endMonth(school) : 0
-  const studiedBesideJob = !!school && wasAlongsideJob(school, info.practice)
+  const studiedBesideJob = !!school && wasAlongsideJob(school, resume.practice)
   const couldStartMaster = isStudying ? now >= monthOf(graduationMonth(school?.endTime)) - 12 : graduated > now - 36
   const { level, required, isBelow, isAbove } = compareDegrees(schools, target.description)
 
@@ -95,7 +95,7 @@ export function studiesOf(info: Info, target: TargetJob, today: string) {
     studiedBesideJob,
     /** The names of both degrees, if they don't match. */
     degree: isBelow || isAbove ? { degree: degreeNames[level + 2]?.[0], required: degrees[required] } : undefined,
-    isUnrelated: isUnrelated(target, info, schools),
+    isUnrelated: isUnrelated(target, resume, schools),
     conditions: {
       学历低于要求: isBelow,
       学历高于要求: isAbove,

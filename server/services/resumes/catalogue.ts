@@ -166,21 +166,22 @@ export class Catalogue {
 
   /** Finds samples, templates by name, and university templates. Without words, it returns all samples. */
   search(keyWord?: unknown): ResumeTemplate[] {
-    const all = [...samples.map(({ tmplId }) => findResumeTemplate(tmplId)!), ...this.published.all()]
+    const allTemplates = [...samples.map(({ tmplId }) => findResumeTemplate(tmplId)!), ...this.published.all()]
     const word = normalized(keyWord)
     if (!word)
-      return all
+      return allTemplates
     const matches = (...texts: unknown[]) => texts.some(text => normalized(text).includes(word))
     const isJob = isJobName(word)
     // Single characters, 大专 and 本科 are in the names of too many schools.
     const mayBeSchool = word.length > 1 && !['大专', '本科'].includes(word)
     const schools = mayBeSchool ? findSchools(word).filter(({ name }) => !isJob || matches(name)).slice(0, 5) : []
-    const isWantedJob = schools.some(({ name }) => matches(name)) && !isJob ? () => false : this.nearestJobs(word, all)
+    const isSchool = schools.some(({ name }) => matches(name)) && !isJob
+    const isWantedJob = isSchool ? () => false : this.nearestJobs(word, allTemplates)
     const styleIds = searchTemplates(word).map(({ styleId }) => styleId)
     // A search for a job needs only one template of each school that has the word in its name.
     const templatesOf = ({ id }: School) => isJob ? [schoolTemplates[id % schoolTemplates.length]] : schoolTemplates
     return [
-      ...all.filter(({ sample, styleId, lang }) =>
+      ...allTemplates.filter(({ sample, styleId, lang }) =>
         isWantedJob(sample.jobName)
         || word === (lang ? '英文' : '中文')
         || styleIds.includes(styleId)
@@ -225,9 +226,9 @@ export class Catalogue {
    * Returns a function that tells whether a sample's job is among the nearest to a word. Few jobs have their own
    * sample.
    */
-  private nearestJobs(word: string, all: ResumeTemplate[]) {
+  private nearestJobs(word: string, allTemplates: ResumeTemplate[]) {
     const distance = distanceTo(word)
-    const nearest = Math.min(...all.map(({ sample }) => distance(sample.jobName)))
+    const nearest = Math.min(...allTemplates.map(({ sample }) => distance(sample.jobName)))
     // If even the nearest job is only distantly related, all jobs of the same trade count, too.
     const furthest = nearest === maxRelatedSteps ? nearest + 1 : nearest
     return (jobName: string) => nearest < Infinity && distance(jobName) <= furthest

@@ -110,9 +110,9 @@ export class Resumes {
 
   /** How many resumes the user has in each language, the online resume not counted. */
   counts(user: { id: number }): ResumeCounts {
-    const all = this.exceptOnline(user)
-    const langEng = all.filter(({ lang }) => lang).length
-    return { langChn: all.length - langEng, langEng }
+    const resumes = this.exceptOnline(user)
+    const langEng = resumes.filter(({ lang }) => lang).length
+    return { langChn: resumes.length - langEng, langEng }
   }
 
   /** Numbers the `sort` of a list from 1 on. */

@@ -69,10 +69,10 @@ export class Appointments {
    * `open` has everything that isn't done. `days` are all days with entries.
    */
   tasks(user: { id: number }, day: string) {
-    const own = this.services.tutors.records
+    const asTutor = this.services.tutors.records
       .find({ userId: user.id })
       .flatMap(({ id }) => this.services.tutorWork.records.find({ tutorId: id }))
-    const items = [...this.services.tutorWork.records.find({ userId: user.id }), ...own].filter(
+    const items = [...this.services.tutorWork.records.find({ userId: user.id }), ...asTutor].filter(
       ({ serviceStatus }) => !calledOff.includes(serviceStatus),
     )
     const isOpen = ({ serviceStatus }: ServiceItem) => serviceStatus < itemStates.done

@@ -32,7 +32,7 @@ export class ShownTutorOrders {
   constructor(private services: Dependencies) {}
 
   /** `copy` is the id of the resume's snapshot. Buyers who have closed their account can't be contacted any more. */
-  private info({ id, userId, customer }: TutorOrder, copy = 0, original = customer.submitCvId): OrderInfo {
+  private orderInfo({ id, userId, customer }: TutorOrder, copy = 0, original = customer.submitCvId): OrderInfo {
     return {
       ...customer,
       ...!this.services.users.get(userId) && { userName: '已注销用户', userPhone: '', userWechat: '' },
@@ -92,7 +92,7 @@ export class ShownTutorOrders {
       ifForeignTutor: order.customer.ifForeignTutor ?? 0,
       ifCross: order.customer.ifInterdisciplinary ?? 0,
       userOrderRelateTutorEntity: this.tutor(tutorId),
-      userOrderRelateInfoEntity: this.info(order, submitCvId, item.userSubmitCvId || undefined),
+      userOrderRelateInfoEntity: this.orderInfo(order, submitCvId, item.userSubmitCvId || undefined),
       relateUserInfo: this.buyer(item.userId),
     }
   }
@@ -167,7 +167,7 @@ export class ShownTutorOrders {
       totalFee: bill ? bill.totalFee / 100 : order.ifIncluded ? 0 : order.orderFee,
       couponsId: bill?.couponsId ?? 0,
       orderDeserveFee: sum(services.map(({ tutorDeserveFee }) => tutorDeserveFee)),
-      userOrderRelateInfoEntity: this.info(order, items[0] && this.snapshotOf(items[0])),
+      userOrderRelateInfoEntity: this.orderInfo(order, items[0] && this.snapshotOf(items[0])),
       userOrderRelateTutorEntity: this.tutor(order.tutorId),
       userOrderRelateServiceEntityList: shown,
       userOrderRelateServiceEntity: first ?? null,

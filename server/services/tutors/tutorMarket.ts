@@ -61,7 +61,7 @@ export const deliveredStates = [itemStates.done, itemStates.confirmed, itemState
 const separated = (text: string) => withoutSynonyms(text).replace(/简历修改|简历|面试|辅导/g, ' $& ')
 
 /** The text that keywords are looked up in. */
-function searchText({ experiences, ...tutor }: StoredTutor, own: ServiceOffer[]) {
+function searchText({ experiences, ...tutor }: StoredTutor, offers: ServiceOffer[]) {
   const text = [
     tutor.tutorNameEn,
     tutor.job,
@@ -69,15 +69,16 @@ function searchText({ experiences, ...tutor }: StoredTutor, own: ServiceOffer[])
     tutor.position,
     tutor.industry,
     ...tutor.fileName,
-    ...own.flatMap(({ serviceName, categoryId }) => [serviceName, serviceCategories[categoryId]]),
+    ...offers.flatMap(({ serviceName, categoryId }) => [serviceName, serviceCategories[categoryId]]),
     ...experiences.map(({ position }) => position),
   ].join(' ').toLowerCase()
   return `${text} ${withoutSynonyms(text)}`
 }
 
 /** A summary of a tutor's offers. */
-export function offerSummary(own: ServiceOffer[]) {
-  const offers = own.map(({ serviceFrom, serviceType, serviceName }) => ({ serviceFrom, serviceType, serviceName }))
+export function offerSummary(services: ServiceOffer[]) {
+  const offers = services.map(({ serviceFrom, serviceType, serviceName }) =>
+    ({ serviceFrom, serviceType, serviceName }))
   return {
     tutorServiceProvidedEntityList: offers,
     tutorServiceProvidedList: offers.filter(({ serviceFrom }) => !serviceFrom),
@@ -171,12 +172,12 @@ export class TutorMarket {
 
   private entry(tutorId: number): Entry | undefined {
     const stored = this.services.tutors.records.get(tutorId)
-    const own = this.offers.find({ tutorId })
-    if (stored?.status !== tutorStates.selling || !own.length)
+    const storedOffers = this.offers.find({ tutorId })
+    if (stored?.status !== tutorStates.selling || !storedOffers.length)
       return undefined
     const { id, tutorNameEn, photo, job, fileName, industry, ifCertification, ifFirstOrderDiscount } = stored
     const figures = this.shownFigures(stored)
-    const offers = own.map(offer => ({
+    const offers = storedOffers.map(offer => ({
       categoryId: offer.categoryId,
       serviceFixedId: offer.serviceFixedId,
       serviceType: offer.serviceType,
@@ -185,10 +186,10 @@ export class TutorMarket {
     }))
     const tutor = {
       ...figures,
-      ...offerSummary(own),
+      ...offerSummary(storedOffers),
       ...{ id, tutorNameEn, photo, job, fileName, industry, ifCertification, ifFirstOrderDiscount },
     }
-    return { tutor, offers, words: searchText(stored, own) }
+    return { tutor, offers, words: searchText(stored, storedOffers) }
   }
 
   /**
@@ -225,9 +226,9 @@ export class TutorMarket {
 
   /** All tutors who match the search: first those with experience in the wanted jobs, then those of its industry. */
   experiencedFirst({ jobs, industry }: JobGoal, search: TutorSearch = {}) {
-    const all = this.find(search)
-    const near = this.nearest(all, jobs).map(({ tutor }) => tutor)
-    return [...new Set([...near, ...all.filter(tutor => industry && tutor.industry === industry), ...all])]
+    const found = this.find(search)
+    const near = this.nearest(found, jobs).map(({ tutor }) => tutor)
+    return [...new Set([...near, ...found.filter(tutor => industry && tutor.industry === industry), ...found])]
   }
 
   /** The jobs and the industry of a tutor, to find similar ones. */

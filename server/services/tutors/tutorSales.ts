@@ -226,14 +226,14 @@ export class TutorSales {
     if (!offer)
       throw new Refusal('该导师暂不接受图文咨询')
     refuseIf(tutorQuestionFault(question))
-    const own = images.flatMap(url => this.services.files.find(url, buyer)?.url ?? [])
+    const ownImages = images.flatMap(url => this.services.files.find(url, buyer)?.url ?? [])
     return this.saveOrder(
       buyer,
       {
         tutorId,
         serviceType: tutorOrderTypes.question,
         customer: { ...noCustomer, remark: question },
-        images: own,
+        images: ownImages,
         ifIncluded: 0,
       },
       [{ ...noChoice, offer }],

@@ -170,8 +170,8 @@ export class TutorWork {
    * work is over.
    */
   refundPart(order: TutorOrder, { share, name, reason }: RefundPart) {
-    const all = this.records.find({ orderId: order.id })
-    const items = all.filter(({ serviceName, serviceStatus }) =>
+    const orderItems = this.records.find({ orderId: order.id })
+    const items = orderItems.filter(({ serviceName, serviceStatus }) =>
       !calledOff.includes(serviceStatus) && (!name || serviceName === name))
     if (!items.length)
       throw new Refusal(name ? `这笔订单里没有可以退的“${name}”` : '这笔订单的服务都已经退过款')
@@ -185,7 +185,7 @@ export class TutorWork {
       this.refundItem(item, { fee, share, reason })
       return fee
     })
-    const isAll = share === 1 && all.every(item => items.includes(item) || item.refundShare === 1)
+    const isAll = share === 1 && orderItems.every(item => items.includes(item) || item.refundShare === 1)
     return { fee: fees.reduce((sum, fee) => sum + fee, 0), isAll }
   }
 

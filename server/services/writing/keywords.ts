@@ -4,9 +4,9 @@ import { generalTrade, patternFor } from './drafts'
 import { rows, withQuestion } from './spoken/table'
 
 /** The written form of a keyword that is a known phrase as a whole: 贴发票, but not 会员办卡, which only ends with one. */
-function phraseOf(keyword: string, { groups: own }: Author) {
+function phraseOf(keyword: string, { groups: authorGroups }: Author) {
   const matches = rows.filter(({ spoken }) => spoken === keyword)
-  return matches.find(({ groups }) => groups.some(group => own.includes(group)))
+  return matches.find(({ groups }) => groups.some(group => authorGroups.includes(group)))
     ?? matches.find(({ groups }) => !groups.length)
     ?? { becomes: keyword, asks: '' }
 }

@@ -9,7 +9,7 @@ import { onShow, useQuery } from '@/platform/pages'
  */
 export function useCareerPlan(
   then?: (plan: CareerPlan) => unknown,
-  read = async (ask: () => Promise<CareerPlan>, show: (plan: CareerPlan) => unknown) => show(await ask()),
+  read = async (request: () => Promise<CareerPlan>, show: (plan: CareerPlan) => unknown) => show(await request()),
 ) {
   const { careerId = '' } = useQuery()
   const plan = shallowRef<CareerPlan>()

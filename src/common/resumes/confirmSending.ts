@@ -29,8 +29,8 @@ export async function loadPrintedResume(id: number, isSent = false) {
   if (!resume.ifOnline || !user)
     return { resume, basic }
   const { resumeForEmployers } = await import('@domain/resumes/resumeForEmployers')
-  const own = { ...withoutBorrowed(resume), ...isSent && { ifHideInfo: 0 as const } }
-  return { ...resumeForEmployers({ resume: own, basic }, user, userJobInfo), withheld: isSent ? withheld : [] }
+  const ownContent = { ...withoutBorrowed(resume), ...isSent && { ifHideInfo: 0 as const } }
+  return { ...resumeForEmployers({ resume: ownContent, basic }, user, userJobInfo), withheld: isSent ? withheld : [] }
 }
 
 interface SendOptions {

@@ -101,22 +101,22 @@ function adviceForOthers(facts: ReportFacts, isNewToJob: boolean): AdviceRow[] {
   const { job, industry, isStudent, experiences, skills, certificates } = facts
   const goal = goalJob(facts)
   const { duties, tools, counted } = jobDataOf(goal)
-  const own = ownJobDataOf(goal)
+  const ownData = ownJobDataOf(goal)
   const { required } = certificateStatus(facts)
   const lacks = (written: string[]) => (name: string) =>
     !written.some(text => text.toLowerCase().includes(name.toLowerCase()))
   const isInField = !isStudent && experiences.some(({ kind, place, role }) =>
     kind === 'work' && jobAt(place, role)?.nameTwo === goal.nameTwo)
   const newTools = joinFirstThree(tools.filter(lacks(skills)))
-  const newCertificates = joinFirstThree(own?.certificates.filter(lacks(certificates)) ?? [])
+  const newCertificates = joinFirstThree(ownData?.certificates.filter(lacks(certificates)) ?? [])
   return [
     ['eduCompSc', needsNoDegree(goal) && !isStudying(facts) && `${job}的招聘多半不限学历，不用为一张文凭花钱。`],
-    ['profSkillSc', newTools && `${own ? job : '这类工作'}常用${newTools}，你的技能里还没有。${isNewToJob ? '用过的今天就写上，没用过的这个月先学其中一个' : '用得熟的今天就写上'}。`],
+    ['profSkillSc', newTools && `${ownData ? job : '这类工作'}常用${newTools}，你的技能里还没有。${isNewToJob ? '用过的今天就写上，没用过的这个月先学其中一个' : '用得熟的今天就写上'}。`],
     ['certSc', required
       ? !isNewToJob && `简历里没写${required.name}，有的话今天就补上。`
       : newCertificates
         ? `${job}用得上${newCertificates}。有的今天就写上，没有的这个月查清怎样拿到、哪天报名，够得着再花钱。`
-        : own && `${job}的招聘很少要证书，这个月不用为它花钱报班。`],
+        : ownData && `${job}的招聘很少要证书，这个月不用为它花钱报班。`],
     ['projCompSc', isInField ? adviceOnProjects(facts) : `这个月自己做一件：${practiceFor(goal)}。做完写进简历的项目经历。`],
     ['internCompSc', isNewToJob && (isStudent
       ? ['临床医生', '护理与康复', '医技与药房'].includes(goal.nameTwo)

@@ -35,9 +35,9 @@ const pointsOfDegree: Record<string, number> = { 初中: 25, 高中: 40, 大专:
 
 function scoreKnowledge({ tests }: ReportFacts): Score {
   const right = tests.map(countRight)
-  const all = tests.reduce((sum, { questions }) => sum + questions.length, 0)
+  const questionCount = tests.reduce((sum, { questions }) => sum + questions.length, 0)
   return {
-    score: Math.round(right.reduce((sum, count) => sum + count, 0) / Math.max(all, 1) * 100),
+    score: Math.round(right.reduce((sum, count) => sum + count, 0) / Math.max(questionCount, 1) * 100),
     counted: `三份测验各十题，答对${right.join('、')}题`,
   }
 }

@@ -24,7 +24,7 @@ const quote = (text: string) => text && `“${text}”`
 function partsOf(facts: ReportFacts): ReportPart[] {
   const { job, industry, goalMajor, city, reason, effort } = facts
   const goal = goalJob(facts)
-  const own = ownJobDataOf(goal)
+  const ownData = ownJobDataOf(goal)
   const entry = jobEntries().get(job)
   const industryEntry = industryEntries().get(industry)
   const major = isPupil(facts) ? majorEntries().get(goalMajor) : undefined
@@ -34,10 +34,10 @@ function partsOf(facts: ReportFacts): ReportPart[] {
   type Row = [title: string, text?: string]
   const forBeginners: Row[] = [
     // For a job without duties in the table, those of its whole group are shown.
-    [`${job}${entry || own ? '' : '这类工作'}平常做什么`, entry?.day ?? `${jobDataOf(goal).duties.join('、')}。`],
+    [`${job}${entry || ownData ? '' : '这类工作'}平常做什么`, entry?.day ?? `${jobDataOf(goal).duties.join('、')}。`],
     ['要有什么本事', entry?.needs],
     // If the job requires a certificate, the advice says how to get it.
-    ['用得上的证书', certificateStatus(facts).required ? '' : own?.certificates.join('、')],
+    ['用得上的证书', certificateStatus(facts).required ? '' : ownData?.certificates.join('、')],
     ['收入', pay && `${city}的${job}起步大约${pay}，是税前收入的粗略估计。`],
     [`${industry}靠什么运转`, industryEntry?.business],
   ]

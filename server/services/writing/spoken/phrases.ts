@@ -12,9 +12,9 @@ const byFirstCharacter = new Map(groupBy(
     .toSorted((a, b) => b.spoken.length - a.spoken.length || b.groups.length - a.groups.length),
   'first',
 ))
-const phrasesAt = (text: string, { groups: own }: Author) =>
+const phrasesAt = (text: string, { groups: authorGroups }: Author) =>
   (byFirstCharacter.get(text[0]?.toLowerCase()) ?? []).filter(({ spoken, groups }) =>
-    text.toLowerCase().startsWith(spoken) && (!groups.length || groups.some(group => own.includes(group))))
+    text.toLowerCase().startsWith(spoken) && (!groups.length || groups.some(group => authorGroups.includes(group))))
 
 /** What may follow a phrase. In 收银员, 做饭时 and 买菜也是我, it means something else. */
 const phraseEnd = /^(?:$|[、和与及跟，\d两二三四五六七八九十几])/

@@ -59,7 +59,7 @@ it('earnings can be withdrawn, and return to the balance if the payout fails', a
   expect(earnings.balance(app.user)).toBe(130.5)
   // After two weeks the rest is available, and a refund afterwards makes the balance negative.
   app.clock('2026-03-20T10:00:00')
-  expect(earnings.info(app.user).freezeAllFee).toBe(0)
+  expect(earnings.summary(app.user).freezeAllFee).toBe(0)
   earnings.withdraw(app.user, 130.5)
   earnings.revoke('1')
   earnings.revoke('1')
