@@ -1,5 +1,5 @@
 import type { OrderTab } from '@domain/money/orders'
-import type { OrderView } from './orders'
+import type { OrderView } from './orderViews'
 import { orderStates } from '@domain/money/orderStates'
 import { onPageResult, openPage } from '@/platform/pages'
 import { http, httpNoToken } from '../service'

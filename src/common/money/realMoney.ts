@@ -1,4 +1,4 @@
-import type { OrderView } from './orders'
+import type { OrderView } from './orderViews'
 import type { PaymentChannel } from './payment'
 import { wechatIdentityRequired } from '@domain/people/codeRequests'
 import { ref } from 'vue'

@@ -1,4 +1,4 @@
-import type { OrderView } from './orders'
+import type { OrderView } from './orderViews'
 import { openPage } from '@/platform/pages'
 
 /** Opens a message to the staff that begins with the order number, by which they can refund the order. */
