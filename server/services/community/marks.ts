@@ -2,12 +2,10 @@ import type { Stored } from '@domain/records'
 import type { Kinds, Records, Store } from '../../store'
 
 /** A like, a collected item or a follower. The id of the marked thing is in a field whose name depends on the kind. */
-export type Mark = Stored & { userId: number, [target: string]: any }
+export type Mark = Stored & { userId: number } & Record<string, number>
 
 type Caller = { id: number } | undefined
-type MarkKind = {
-  [Kind in keyof Kinds]: Kinds[Kind] extends Mark ? (Mark extends Kinds[Kind] ? Kind : never) : never
-}[keyof Kinds]
+type MarkKind = { [Kind in keyof Kinds]: Kinds[Kind] extends Mark ? Kind : never }[keyof Kinds]
 
 /** Marks such as likes and collections. Each user can mark a thing once. */
 export class Marks {
