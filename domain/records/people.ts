@@ -46,7 +46,10 @@ export interface User extends Stored {
   askQuestionNum: number
   ifKol: Flag
   ifTutor: Flag
-  /** 2: linked to a student number of a partner school, 0: not linked. 1 was used by older versions. */
+  /**
+   * 2: linked to a student number of a partner school, 0: not linked. 1 means that the user can't submit the tests that
+   * such schools ask for, but the server never returns it.
+   */
   ifSchool: 0 | 1 | 2
   onlineCvId: number
   /** Whether the online resume is recommended to employers. */
