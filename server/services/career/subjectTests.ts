@@ -112,7 +112,10 @@ export class SubjectTests {
         graduationDate: isCurrent ? endTime.slice(0, 7) : '',
       }]
     })
-    if (enrolled && !majors.length)
+    // The resume may only list earlier schools.
+    const hasCurrentSchool = majors.length > 0
+      && education.some(school => hasNotEnded(school, today) || school.schoolName === enrolled?.schoolName)
+    if (enrolled && !hasCurrentSchool)
       majors.push({ schoolName: enrolled.schoolName, linkName: enrolled.major, educationBackground: '', identity, graduationDate: '' })
     majors.forEach(major => this.saveMajor(plan, major))
   }

@@ -131,7 +131,7 @@ it('a school and a major from the sample texts of a resume are ignored', async (
 it('students of a partner school needn\'t type their school and major', async () => {
   const app = await openApp('/pages/index/index', { as: student, given: (services, user) => {
     startPlan(services, user)
-    services.resumes.entries.remove({ resumeId: 1, section: 'education' })
+    services.resumes.entries.update(services.resumes.entries.first({ section: 'education' })!.id, { borrowed: 1 })
     const { id } = services.schoolStudents.records.first({ userName: '罗嘉穗' })!
     services.schoolStudents.records.update(id, { userId: user!.id })
   } })
@@ -143,6 +143,13 @@ it('students of a partner school needn\'t type their school and major', async ()
   await http.post('career/careerquestiontest/editMajorInfo', { id: majors()[0].id, linkName: '网络工程' })
   await http.post('app/career/updateCareerUserInfoFromCv', { id: careerId, cvId: 1 })
   expect(majors()).toMatchObject([{ schoolName, linkName: '网络工程' }])
+  // The resume only has an earlier school.
+  const { careerPlans, resumes } = app.services
+  careerPlans.tests.remove({ careerId })
+  const earlier = { schoolName: '另一所大学', specialtyName: '历史学', endTime: '2020-06', borrowed: 0 } as const
+  resumes.entries.update(resumes.entries.first({ section: 'education' })!.id, earlier)
+  await http.post('app/career/updateCareerUserInfoFromCv', { id: careerId, cvId: 1 })
+  expect(majors()).toMatchObject([{ linkName: '历史学' }, { schoolName, linkName: '软件工程' }])
 
   void openPage('/pages/career/major', { careerId })
   await app.tap('再添加一个')
