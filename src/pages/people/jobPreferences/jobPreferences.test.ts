@@ -69,6 +69,14 @@ it('a student can leave, and continues at the same step next time', async () => 
   await again.at('pages/user/jobInfoStepIndustry')
 })
 
+it('a known school only has to be confirmed', async () => {
+  const app = await openApp('/pages/user/jobInfoStepSchool', { as: { ...student, schoolName: '栖川大学' } })
+  await app.sees('栖川大学')
+  await app.tap('下一步')
+  await app.at('pages/user/jobInfoStepIndustry')
+  expect(app.services.users.jobInfo(app.user)).toMatchObject({ schoolName: '栖川大学' })
+})
+
 it('guests who open the questions directly only answer them once', async () => {
   const app = await openApp('/pages/user/jobInfo')
   await app.at('pages/user/login/login')
