@@ -10,6 +10,7 @@ export async function targetJobFromAccount() {
     // The first one is the preferred job.
     jobName: userJobInfo?.preferenceJob.split(',')[0] || user?.targetJob || '',
     jobId: Number(userJobInfo?.preferenceJobId.split(',')[0]) || '' as const,
+    industryName: userJobInfo?.preferenceIndustry.split(',')[0] ?? '',
     isPastSchool: hasLeft || Number(userJobInfo?.identityType) === identityTypes.employed,
     workYear: Number(userJobInfo?.identityType) === identityTypes.student && !hasLeft ? '在校生' : '',
   }

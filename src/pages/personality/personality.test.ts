@@ -93,8 +93,12 @@ it('a report has the price of its version, and is listed among the user\'s repor
 })
 
 it('the page for unlocking opens if the test was submitted on another device, or refunded', async () => {
-  const app = await openApp(`/pages/personality/mbti?testId=${key}&ended=1`, { as: student, given: answerTest(1, 93) })
+  const app = await openApp(`/pages/personality/mbti?testId=${key}&ended=1`, { as: student, given(services, user) {
+    answerTest(1, 93)(services, user)
+    services.users.changeJobInfo(user!, { preferenceIndustry: '中小学教育,职业教育' })
+  } })
   await app.sees('最后一步，说说你的目标')
+  await app.sees('教育与科研')
   const { personalityTests } = app.services
   const test = personalityTests.get(key, app.user)
   personalityTests.records.update(test.id, { status: 1, result: 'ESTJ' })
