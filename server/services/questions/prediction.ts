@@ -192,7 +192,7 @@ function suggestion(question: Question, topic: QuestionTopic, inEnglish: boolean
   // A question with a result already quotes the resume.
   const quoted = templateOf(question).includes('{result}') ? [] : lineToQuote(topic)
   return `<ul>${points.map(line => `<li>${escapeHtml(line)}</li>`).join('')}</ul>${quoted
-    .map(line => `<p>${inEnglish ? 'From your resume: ' : '简历里可以展开的一句：'}“${escapeHtml(line)}”</p>`)
+    .map(line => `<p>${inEnglish ? 'From your resume: ' : '简历里可以展开的一句：'}“${escapeHtml(withinQuotes(line))}”</p>`)
     .join('')}`
 }
 

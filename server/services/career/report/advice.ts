@@ -3,6 +3,7 @@ import type { Job } from '@domain/tables/jobs'
 import type { ReportFacts } from './facts'
 import type { scoresByAxis } from './scores'
 import { reportAxes } from '@domain/career/report'
+import { withinQuotes } from '@domain/excerpts'
 import { strongestFirst } from '@domain/personality/scoring'
 import { figures } from '@domain/resumes/advice'
 import { interestOf } from '../../personality/report'
@@ -71,7 +72,7 @@ function adviceOnResume({ job, experiences, resumeScore }: ReportFacts, counted:
   return [
     resumeScore < goodScore && '先照简历评估的建议改一遍。',
     entry
-      ? `“${entry.lines.find(lacksFigures)}”还没有数字。${joinFirstThree(named)}，记得哪样就补上哪样，记不准的这个月问问当时一起做的人。`
+      ? `“${withinQuotes(entry.lines.find(lacksFigures)!)}”还没有数字。${joinFirstThree(named)}，记得哪样就补上哪样，记不准的这个月问问当时一起做的人。`
       : `应聘${job}常被问到${joinFirstThree(named)}。从这个月起，每做完一件事就记一个数，下次改简历用得上。`,
   ].filter(Boolean).join('')
 }
@@ -80,7 +81,7 @@ function adviceOnResume({ job, experiences, resumeScore }: ReportFacts, counted:
 function adviceOnProjects({ experiences }: ReportFacts) {
   const count = (line: string) => line.match(/\d+/g)?.length ?? 0
   const [best] = experiences.flatMap(({ lines }) => lines.filter(isShort)).sort((a, b) => count(b) - count(a))
-  const example = best && count(best) > 1 ? `，比如“${best}”` : ''
+  const example = best && count(best) > 1 ? `，比如“${withinQuotes(best)}”` : ''
   return `这个月挑一件你在工作里做成的事${example}，单独写成一个项目：为什么做，怎样做，后来怎样。`
 }
 

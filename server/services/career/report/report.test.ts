@@ -46,8 +46,8 @@ it.each([
 })
 
 it('the reason for the goal is quoted, and has no other effect', () => {
-  const { report } = createReport({ ...people.nurse, reason: '家里人上夜班，我从小习惯了，不想做朝九晚五' })
-  expect(textOf(report)).toContain('“家里人上夜班，我从小习惯了，不想做朝九晚五”')
+  const { report } = createReport({ ...people.nurse, reason: '家里人上夜班，我从小习惯了，不想做“朝九晚五”' })
+  expect(textOf(report)).toContain('“家里人上夜班，我从小习惯了，不想做‘朝九晚五’”')
   const without = createReport({ ...people.nurse, reason: '想' }).report
   expect(textOf(report).replace(/“家里人.*”/, '“想”')).toBe(textOf(without))
   const slides = slidesOf('', report.content, report.advice)

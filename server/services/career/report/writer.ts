@@ -2,6 +2,7 @@ import type { AxisKey, ReportAdvice, ReportAxis, ReportContent, ReportPart, Repo
 import type { Interest } from '@domain/personality/scoring'
 import type { ReportFacts } from './facts'
 import { reportAxes } from '@domain/career/report'
+import { withinQuotes } from '@domain/excerpts'
 import { strongestFirst } from '@domain/personality/scoring'
 import { interestOf } from '../../personality/report'
 import { jobDataOf, ownJobDataOf } from '../../professions/jobData'
@@ -19,7 +20,7 @@ import { talkOf } from './talk'
 
 export interface WrittenReport { scores: Record<AxisKey, number>, content: ReportContent, advice: ReportAdvice[] }
 
-const quote = (text: string) => text && `“${text}”`
+const quote = (text: string) => text && `“${withinQuotes(text)}”`
 
 function partsOf(facts: ReportFacts): ReportPart[] {
   const { job, industry, goalMajor, city, reason, effort } = facts
