@@ -27,7 +27,7 @@ const unanswered = () => Object.fromEntries(Object.entries(storage.get('unanswer
   .filter(([, { at }]) => at > Date.now() - 24 * 3_600_000))
 
 /** Stores a request that is about to be sent, or removes it once there is a response. */
-function setUnanswered(action: string, request?: SentRequest) {
+function storeUnanswered(action: string, request?: SentRequest) {
   const { [action]: _, ...others } = unanswered()
   storage.set('unanswered', request ? { ...others, [action]: request } : others)
 }
@@ -84,15 +84,15 @@ export async function sendOnce<Result>(
     lastFailed = ''
     message('')
   }
-  setUnanswered(action, request)
+  storeUnanswered(action, request)
   try {
     const response = await withRetry(() => send(key))
-    setUnanswered(action)
+    storeUnanswered(action)
     return response
   }
   catch (error) {
     lastFailed = action
-    setUnanswered(action, error instanceof ConnectionError ? request : undefined)
+    storeUnanswered(action, error instanceof ConnectionError ? request : undefined)
     throw error
   }
 }

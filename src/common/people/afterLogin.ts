@@ -38,7 +38,7 @@ export async function afterLogin({ from, needed = ['preferenceJob', 'identityTyp
   if ((account && !account.user) || page !== visiblePage.value)
     return
   if (partnerFirst && storage.get('backUrl') === partnerApplication)
-    return jumpToNextPage()
+    return openNextPage()
   if (from === '1' || from === 'applySchoolPartner')
     storage.set('backUrl', ambassadorApplication)
   const opener = stack[firstSignIn() - 1]
@@ -51,7 +51,7 @@ export async function afterLogin({ from, needed = ['preferenceJob', 'identityTyp
     storage.set('backUrl', isSignIn(target.slice(1)) ? '' : target)
     return replacePage('/pages/user/jobInfo')
   }
-  return jumpToNextPage()
+  return openNextPage()
 }
 
 /** The pages that remain below `target`, from which the user was sent to sign in. */
@@ -62,7 +62,7 @@ function pagesBelow(target: string) {
 }
 
 /** Opens the page that required the sign-in, or goes back to where the user was. */
-export async function jumpToNextPage() {
+export async function openNextPage() {
   const page = visiblePage.value
   // Loading the session also restores what the user had typed before the last session expired.
   if (!session.user)
@@ -88,7 +88,7 @@ export function skipSignInOnBack() {
   onBack(async () => {
     const isDone = isLoggedIn() && (!!storage.get('backUrl') || isSignIn(stack.at(-2)?.route.path ?? ''))
     if (isDone)
-      await jumpToNextPage()
+      await openNextPage()
     return isDone
   })
 }

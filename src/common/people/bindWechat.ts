@@ -5,7 +5,7 @@ import { ask, message } from '@/platform/dialogs'
 
 /** Offers to connect the account to WeChat, and calls `then` after that. */
 export function useWechatBinding(then: () => unknown = () => {}) {
-  const askWechat = useWechat(async (code) => {
+  const requestCode = useWechat(async (code) => {
     await http.post('app/user/bindAppUnionidUserByApply', { code })
     await loadSession()
     message('微信绑定成功', 'success')
@@ -13,6 +13,6 @@ export function useWechatBinding(then: () => unknown = () => {}) {
   })
   return async () => {
     if (await ask('系统监测到您的账号尚未绑定微信，请先进行绑定', { yes: '立即绑定', no: '暂不申请' }))
-      await askWechat()
+      await requestCode()
   }
 }

@@ -36,13 +36,13 @@ interface SchoolTemplates { universityTmplList?: UniversityTemplate[], schoolInf
 
 /** The university templates with the theme of a school, or with one that the user has created. */
 export function useUniversityTemplates() {
-  const universityTmplList = ref<UniversityTemplate[]>([])
+  const templates = ref<UniversityTemplate[]>([])
   const schoolName = ref('')
 
   const latestOf = latestOnly((request: Promise<SchoolTemplates>) => request)
   async function show(request: Promise<SchoolTemplates>) {
     const reply = await latestOf(request)
-    universityTmplList.value = reply.universityTmplList ?? []
+    templates.value = reply.universityTmplList ?? []
     schoolName.value = reply.schoolInfo?.schoolName ?? ''
   }
   const loadForSchool = (id: string | number) => show(httpNoToken.get('modulecases/universitytmpl/getUniversityTmplListByUniversityId/:id', { id }))
@@ -51,7 +51,7 @@ export function useUniversityTemplates() {
     const theme = await loadCustomThemeTemplates(id)
     if (!theme)
       return
-    universityTmplList.value = theme.universityTmplList
+    templates.value = theme.universityTmplList
     schoolName.value = theme.schoolName
   }
 
@@ -63,5 +63,5 @@ export function useUniversityTemplates() {
     else if (schoolName)
       await show(httpNoToken.get('modulecases/universitytmpl/getUniversityTmplListByUniversityName', { schoolName }))
   }
-  return { universityTmplList, schoolName, loadForSchool, loadForTheme, loadForResume }
+  return { universityTmplList: templates, schoolName, loadForSchool, loadForTheme, loadForResume }
 }
