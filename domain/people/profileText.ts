@@ -24,7 +24,10 @@ function yearsSince(date: string, now: Date) {
   return `${Math.round(months / 12) || 1}年`
 }
 
-/** Years of experience such as "3年", or "应届生" or "在校生". Counted from `toWorkDate` or else from graduation. */
+/**
+ * Years at work such as "3年", or else since graduation, such as "毕业3年", as the user may have had a break. Or "应届生"
+ * or "在校生".
+ */
 export function experienceText(
   graduationYear: string,
   { jobType, toWorkDate }: Partial<UserJobInfo> = {},
@@ -38,7 +41,7 @@ export function experienceText(
   // `toWorkDate` is when the user can begin the next job. If it is over a year ago, they have probably worked since.
   const aYearAgo = formatDate(new Date(now.getTime() - 12 * month))
   const isWorking = Number(jobType) === jobTypeCodes.fullTime && toWorkDate && toWorkDate < aYearAgo
-  return yearsSince(isWorking ? toWorkDate : graduationYear, now)
+  return isWorking ? yearsSince(toWorkDate, now) : `毕业${yearsSince(graduationYear, now)}`
 }
 
 /** Age, experience and education, for the card of the online resume. */
