@@ -124,6 +124,17 @@ it('a new letter doesn\'t replace one whose response got lost', async () => {
   expect(titles()).toEqual(['申请运营实习', '申请产品实习'])
 })
 
+it('whoever attaches a file to a letter and saves it learns that applications go without the file', async () => {
+  const app = await openApp('/pages/recruitment/editJobEmail', { as: student })
+  await app.type('应聘职位-姓名', '应聘护士')
+  await app.tap('添加附件')
+  await app.tap('手机文件')
+  await app.chooses(new File(['%PDF'], '护士证.pdf'))
+  await app.sees('护士证.pdf')
+  await app.tap('保存')
+  await app.sees('求职信已保存，不含附件')
+})
+
 it('if a letter was changed on another device, the user decides which version to keep', async () => {
   const app = await openApp('/pages/recruitment/editJobEmail?jobEmailId=1', {
     as: student,
