@@ -7,7 +7,7 @@ import { httpNoToken } from './common/service'
 import { stashAfterLoginEnded } from './common/userStorage'
 import { resolveAddress } from './platform/address'
 import { reportError } from './platform/errors'
-import { takeLaunchAddress } from './platform/launch'
+import { readLaunchAddress } from './platform/launch'
 import { openPage } from './platform/pages'
 import { isTab } from './platform/routes'
 import { stack } from './platform/stack'
@@ -24,7 +24,7 @@ export async function startApp(openFirstPage: () => Promise<unknown>) {
   Object.assign(app.config.globalProperties, filters)
   app.config.errorHandler = error => reportError(error)
   renameDrafts()
-  const linkedPage = takeLaunchAddress()
+  const linkedPage = readLaunchAddress()
   app.mount('#app')
   await restoreLogin(() => httpNoToken.post('app/user/loginOnDevice'))
   stashAfterLoginEnded()

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { launch, takeLaunchAddress } from '@/platform/launch'
+import { launch, readLaunchAddress } from '@/platform/launch'
 import { restartAt } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
@@ -39,7 +39,7 @@ it.each([
   ['', '', '/', ''],
 ])('the link veltocv://%s opens its page and leaves no login in the address', (link, onTop, address, token) => {
   history.replaceState(null, '', `/?launch=${encodeURIComponent(`veltocv://${link}`)}`)
-  expect([takeLaunchAddress(), location.pathname + location.search, launch.token]).toEqual([onTop, address, token])
+  expect([readLaunchAddress(), location.pathname + location.search, launch.token]).toEqual([onTop, address, token])
 })
 
 it('passes query fields to a mini program without encoding them', async () => {

@@ -29,14 +29,14 @@ export async function maySwitchAccount(account = '') {
     || !!await ask('这个链接会登录另一个账号，要切换吗？', { title: '切换账号', yes: '切换', no: '不切换' })
 }
 
-let takingLogin: Promise<void> | undefined
+let signingIn: Promise<void> | undefined
 /**
  * Signs in with the token that a host app has passed in the address. Several pages that open at once, such as the home
  * tab and a linked page on top of it, share one attempt.
  */
-export const takeHostLogin = () => takingLogin ??= takeLogin().finally(() => takingLogin = undefined)
+export const signInFromHost = () => signingIn ??= acceptHostToken().finally(() => signingIn = undefined)
 
-async function takeLogin() {
+async function acceptHostToken() {
   const { token } = launch
   const account = token && token !== storage.get('token') ? await accountOf(token) : undefined
   const isAccepted = !!account && await maySwitchAccount(account)
@@ -48,7 +48,7 @@ async function takeLogin() {
 
 /** Like `requireLogin`, for pages that a host app may open with a login. */
 export async function requireHostLogin(page = usePage()) {
-  await takeHostLogin()
+  await signInFromHost()
   await requireLogin(page)
 }
 

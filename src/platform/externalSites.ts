@@ -36,7 +36,7 @@ export function openExternalSite(address: string, { replace = false } = {}) {
  * Returns the pages that `openExternalSite` has saved, and forgets them, if the user has come back to the topmost
  * one. The other site may have added fields to its address.
  */
-export function takePagesLeft(route: Route | undefined, query: Query) {
+export function popSavedPages(route: Route | undefined, query: Query) {
   const left = storage.get('left')
   const last = left && !history.state && resolveAddress(left.at(-1)!)
   if (!last || last.route !== route || Object.entries(last.query).some(([name, value]) => query[name] !== value))

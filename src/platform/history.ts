@@ -1,6 +1,6 @@
 import type { OpenPage } from './stack'
 import { addressOf, resolveAddress } from './address'
-import { takePagesLeft } from './externalSites'
+import { popSavedPages } from './externalSites'
 import { endComposition } from './inputMethods'
 import { closeAndBack, openPage, restartAt } from './pages'
 import { firstPage, isTab } from './routes'
@@ -73,7 +73,7 @@ async function handlePopState({ state }: PopStateEvent) {
 /** Opens the page that the address names. After a reload the pages below it are restored, too. */
 export async function startAtAddress() {
   const { route, query } = resolveAddress(location.pathname + location.search)
-  const pagesBefore = takePagesLeft(route, query)
+  const pagesBefore = popSavedPages(route, query)
   // The user returns from another site. The restored pages get new history entries, which begin at this one.
   if (pagesBefore)
     history.replaceState({ depth: 0, held: true }, '', pagesBefore[0])

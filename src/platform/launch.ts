@@ -12,7 +12,7 @@ export const launch = { token: '' }
  * `/?launch=veltocv%3A%2F%2Fpages%2F…`. Returns the page that such a link opens on top of the home tab. A link to a tab
  * replaces the address instead.
  */
-export function takeLaunchAddress() {
+export function readLaunchAddress() {
   const link = new URLSearchParams(location.search).get('launch')
   // Only the part between the first and the second "//" is the address.
   const target = link === null ? location.pathname + location.search : `/${link.split('//')[1] ?? ''}`

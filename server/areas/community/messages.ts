@@ -48,10 +48,10 @@ export const messages: Area = ({ get }, services) => {
   /** The comment that was liked, or that was written to the reader. */
   function commentOf(message: MessageInfo, user: User, anonymousAsker?: number): Partial<ShownMessage> {
     const { commentId, about } = message
-    const kept = reactions.comments.get(commentId)
-    if (!kept)
+    const stored = reactions.comments.get(commentId)
+    if (!stored)
       return {}
-    const comment = reactions.withContentId(kept, anonymousAsker, user)
+    const comment = reactions.withContentId(stored, anonymousAsker, user)
     const ifLike = reactions.likedComments.has(user, commentId)
     if (about === 'interviewAnswer')
       return { interviewReplyComment: comment, ifLike }

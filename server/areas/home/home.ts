@@ -2,14 +2,14 @@ import type { AdRule, Banner, Stored, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { addDays, formatDate, formatLongDate } from '@domain/dates'
 
-interface Shown extends Stored { userId: number, what: string, day: string }
+interface ShownPopup extends Stored { userId: number, what: string, day: string }
 
 declare module '../../store' {
   interface Kinds {
     banner: Banner
     bannerClick: Stored & { bannerId: number }
     adRule: AdRule
-    shownPopup: Shown
+    shownPopup: ShownPopup
   }
 }
 

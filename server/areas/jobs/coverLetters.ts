@@ -58,7 +58,7 @@ export const coverLettersArea: Area = (
   const files = ['app/filecollection/getMyAllFileList', 'app/filecollection/getMyFileList/:type'] as const
   for (const path of files) {
     const allFiles = ({ user }: { user: User }) =>
-      ({ ...attachments.of(user), ...corrections.toConfirm(user) })
+      ({ ...attachments.of(user), ...corrections.describePending(user) })
     get(path, allFiles)
     put(path, allFiles)
   }

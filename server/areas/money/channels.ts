@@ -34,13 +34,13 @@ export const channels: Area = ({ guest, waiting }, { charges, orders, chargeRefu
   ) {
     refuseIf(charges.channels[method.channel] ? undefined : '没有开通这种支付方式')
     const { id, orderType } = orders.findToPay(outTradeNo, user, Math.round(totalFee * 100))
-    const toCharge = () => {
-      const order = orders.toCharge(orNotFound(orders.records.get(id)))
+    const currentOrder = () => {
+      const order = orders.checkedForPayment(orNotFound(orders.records.get(id)))
       return order.totalFee ? order : orders.pay(order)
     }
     const query = new URLSearchParams({ outTradeNo, from: orderTab(orderType), paid: method.channel })
     const back = `${site}/pages/user/member/payMember?${query}`
-    return { back, opening: await charges.open(toCharge, { ...method, back }, !!user) }
+    return { back, opening: await charges.open(currentOrder, { ...method, back }, !!user) }
   }
   for (const path of alipayPaths) {
     waiting.guest.post(path, async (call) => {

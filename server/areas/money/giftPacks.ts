@@ -63,12 +63,12 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, points, 
 
   get('app/activity/giftpacks/info/:id', ({ user, params, site }) => {
     const pack = packOf(params.id)
-    const taken = exchanges.first({ userId: user.id, mallId: pack.id }, { latestFirst: true })
+    const ownExchange = exchanges.first({ userId: user.id, mallId: pack.id }, { latestFirst: true })
     return {
       packsEntity: {
         ...show(pack),
         url: pack.type === packTypes.list ? `${site}/pages/user/purse/exchangeDetail?id=${pack.id}` : '',
-        redeemEntity: { content: taken?.code ?? '' },
+        redeemEntity: { content: ownExchange?.code ?? '' },
       },
     }
   })

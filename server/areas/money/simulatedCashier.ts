@@ -25,7 +25,7 @@ export const simulatedCashier: Area = ({ guest }, { charges, earnings, orders, c
       throw new Refusal('请用支付宝或微信支付付款')
     const prepayId = /prepayId\W+(\w+)/.exec(body.orderInfo)?.[1] ?? ''
     const { outTradeNo } = orNotFound(prepayments.first({ prepayId }))
-    orders.pay(orders.toCharge(orNotFound(orders.records.first({ outTradeNo }))))
+    orders.pay(orders.checkedForPayment(orNotFound(orders.records.first({ outTradeNo }))))
   })
   if (chargeRefunds.isReal)
     return
@@ -40,7 +40,7 @@ export const simulatedCashier: Area = ({ guest }, { charges, earnings, orders, c
     return { outTradeNo, totalFee: String(totalFee / 100), prepayId }
   }
   const prepare = (outTradeNo: string, user?: { id: number }, totalFee = 0) =>
-    prepaymentOf(orders.toCharge(orders.findToPay(outTradeNo, user, Math.round(totalFee * 100))))
+    prepaymentOf(orders.checkedForPayment(orders.findToPay(outTradeNo, user, Math.round(totalFee * 100))))
   for (const path of alipayPaths) {
     guest.post(path, ({ user, body: { outTradeNo, totalFee } }) =>
       ({ orderString: String(new URLSearchParams(prepare(outTradeNo, user, totalFee))) }))

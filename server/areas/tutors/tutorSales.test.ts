@@ -89,7 +89,7 @@ it('the revision of a deleted resume can\'t be paid', () => {
   const { id: goodsId } = order('Vivian', offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0))
   const waiting = orders.create(buyer, { orderType: orderTypes.tutorService, goodsId })
   resumes.records.update(resumes.exceptOnline(buyer)[0].id, { delFlag: 0 })
-  expect(() => orders.toCharge(waiting)).toThrow('已经删除')
+  expect(() => orders.checkedForPayment(waiting)).toThrow('已经删除')
   // If it is paid anyway, the money is refunded and no work begins.
   expect([orders.pay(waiting).status, tutorWork.records.count({ orderId: goodsId })]).toEqual([-2, 0])
 })
@@ -124,9 +124,9 @@ it('new tutors\' prices are subsidised by a tenth, and coupons apply to the rest
   })
   // That was the tutor's third order. An order that was checked out before keeps its subsidy for a day.
   expect(tutorMarket.isSubsidised(tutor('江河'))).toBe(false)
-  expect(orders.toCharge(waiting).subsidyFee).toBe(fee * 10)
+  expect(orders.checkedForPayment(waiting).subsidyFee).toBe(fee * 10)
   clock.now = new Date('2026-03-04T10:00:00')
-  expect(() => orders.toCharge(waiting)).toThrow('价格有变化')
+  expect(() => orders.checkedForPayment(waiting)).toThrow('价格有变化')
 })
 
 it('the discount for a first order is given once', () => {

@@ -62,21 +62,21 @@ export class Charges {
   }
 
   /**
-   * Returns what opens the payment page of an order, or undefined if the order is already paid. `toCharge` returns the
-   * current order or throws if it can't be paid, and is called again after each wait. Users who aren't the buyer don't
+   * Returns what opens the payment page of an order, or undefined if the order is already paid. `currentOrder` returns
+   * the order, or throws if it can't be paid, and is called again after each wait. Users who aren't the buyer don't
    * cancel other attempts.
    */
-  open(toCharge: () => Order, { back, ...method }: PaymentRequest, isBuyer: boolean): Promise<Opening | undefined> {
-    return this.paymentLocks.run(String(toCharge().id), async () => {
+  open(currentOrder: () => Order, { back, ...method }: PaymentRequest, isBuyer: boolean): Promise<Opening | undefined> {
+    return this.paymentLocks.run(String(currentOrder().id), async () => {
       const isReusable = ({ channel, way, payer, holds, opening }: Charge) =>
         channel === method.channel && way === method.way && payer === method.payer && holds > this.now() && !!opening
-      const charges = this.openCharges(toCharge().id)
+      const charges = this.openCharges(currentOrder().id)
       const reusable = charges.find(charge => isReusable(charge) && this.isNeeded(charge))
       // A charge that can't be closed now stays in the queue.
       const others = charges.filter(charge => charge !== reusable)
       await Promise.allSettled(others.map(charge => this.refresh(charge, isBuyer)))
 
-      const order = toCharge()
+      const order = currentOrder()
       if (order.status === orderStates.paid)
         return undefined
       const current = reusable && this.records.get(reusable.id)!

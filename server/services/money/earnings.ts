@@ -72,8 +72,8 @@ export class Earnings {
         })
       for (const incomes of groups.values()) {
         const fees = incomes.map(({ orderDeserveFee }) => orderDeserveFee)
-        const kept = roundedYuan(sum(fees.filter(fee => fee > 0)) * (1 - share))
-        const lost = roundedYuan(sum(fees) - kept)
+        const remaining = roundedYuan(sum(fees.filter(fee => fee > 0)) * (1 - share))
+        const lost = roundedYuan(sum(fees) - remaining)
         const [{ userId, serviceType, serviceName, gmtRelease }] = incomes
         if (lost > 0)
           this.add({ id: userId }, { serviceType, serviceName, outTradeNo, gmtRelease, orderDeserveFee: -lost })

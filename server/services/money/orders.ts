@@ -256,7 +256,7 @@ export class Orders {
    * Checks an order right before the buyer pays, and returns its current state. If the app store has already charged
    * it, but the receipt hasn't arrived, this delivers the order, so that it isn't paid twice.
    */
-  toCharge(order: Order): Order {
+  checkedForPayment(order: Order): Order {
     const current = order.status === orderStates.unpaid && this.isCharged(order) ? this.pay(order) : order
     this.checkPayable(current)
     return current
@@ -296,7 +296,7 @@ export class Orders {
     return this.services.store.transaction(() => {
       if (order.status === orderStates.paid)
         throw new Refusal('订单已支付')
-      const current = this.toCharge(order)
+      const current = this.checkedForPayment(order)
       if (current.status === orderStates.paid)
         return current
       if (!withCoins) {

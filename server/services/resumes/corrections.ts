@@ -105,7 +105,7 @@ export class Corrections {
   }
 
   /** Whether to ask the owner. `lost` names what the corrections would remove or replace in the online resume. */
-  toConfirm(user: User) {
+  describePending(user: User) {
     const pending = this.pendingCorrections(user)
     if (!pending)
       return { ifCorrected: false, lost: [] }

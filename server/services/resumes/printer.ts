@@ -161,10 +161,10 @@ export class Printer {
   }
 
   /** `caller` is the user who waits for the print. The queue serves users in turn, so that nobody blocks the others. */
-  private async print<Taken>(
+  private async print<Captured>(
     printed: Printed | string,
     scale: number,
-    take: (page: Page) => Promise<Taken>,
+    capture: (page: Page) => Promise<Captured>,
     caller = ownerOf(printed),
     timeout = this.timeout,
   ) {
@@ -172,7 +172,7 @@ export class Printer {
       throw new Refusal('简历内容过长，请精简后再试')
     return this.queue.run(caller, async () => {
       clearTimeout(this.idleTimer)
-      const draw = () => this.draw(printed, scale, take, timeout)
+      const draw = () => this.draw(printed, scale, capture, timeout)
       // A browser that crashes also ends the other prints: retry once.
       return draw()
         .catch(fault => (fault instanceof Refusal ? Promise.reject(fault) : draw()))
@@ -183,10 +183,10 @@ export class Printer {
     })
   }
 
-  private async draw<Taken>(
+  private async draw<Captured>(
     printed: Printed | string,
     scale: number,
-    take: (page: Page) => Promise<Taken>,
+    capture: (page: Page) => Promise<Captured>,
     timeout: number,
   ) {
     const browser = await this.started().catch(fault => this.failed(fault))
@@ -200,7 +200,7 @@ export class Printer {
     const drawn = async () => {
       page = pages.pop() ?? (await openPrintPage(browser, scale, this.handleRequest, this.site))
       await page.evaluate(content => (globalThis as any).showContent(content), printed)
-      return take(page)
+      return capture(page)
     }
     try {
       const result = await Promise.race([drawn(), timedOut])

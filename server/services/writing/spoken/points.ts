@@ -71,10 +71,10 @@ export function pointsOf(spoken: string, job: string) {
   const author = authorWithJob(job)
   const lines = aroundQuotations(splitPoints(spoken), (text) => {
     const lines = withoutPrivate(text).split(sentenceEnd).flatMap((sentence, place) => linesOf(sentence, author, place))
-    const toAsk = number.test(text)
+    const unclear = number.test(text)
       ? []
       : lines.filter(({ text, asks }) => asks && !uncertainActivity.test(text)).slice(0, 2)
-    return lines.map(line => (toAsk.includes(line) ? withQuestion(line.text, line.asks) : line.text)).join('\n')
+    return lines.map(line => (unclear.includes(line) ? withQuestion(line.text, line.asks) : line.text)).join('\n')
   })
   const withToolNames = lines.replace(/(?<![\w.])[a-z]+(?![\w.])/g, name => tools.get(name) ?? name)
   return withToolNames.split('\n').filter(Boolean).map(reworded)

@@ -31,8 +31,8 @@ export async function askForTime(item: ListedServiceItem, time: Time) {
   const other = day.find(entry => startOf(entry) < ends && (entry.serviceType === lessonType
     ? startOf(time) < startOf({ ...entry, reservationStart: entry.reservationEnd })
     : entry.id !== item.id && entry.serviceTimeConfirm && startOf(time) < entry.gmtEndService))
-  const taken = other ? `${other.reservationStart}您还有${[other.serviceName, other.userOrderRelateInfoEntity.userName].filter(Boolean).join(' · ')}。` : ''
-  return ask(`${taken}确定已与学员确认服务时间？`)
+  const conflictNote = other ? `${other.reservationStart}您还有${[other.serviceName, other.userOrderRelateInfoEntity.userName].filter(Boolean).join(' · ')}。` : ''
+  return ask(`${conflictNote}确定已与学员确认服务时间？`)
 }
 
 /** The paid service of a page. It is loaded whenever the page is shown, and after each change by the other side. */

@@ -41,7 +41,7 @@ function assignTexts(allTexts: string[], missing: Field[], fits: FieldTests) {
   const found: Partial<Record<Field, string>> = {}
   const texts = allTexts.filter(text => !isSentence(text.replace(/^[a-z]+/, '')))
   let left = texts
-  const take = (field: Field, chosen: (string | undefined)[]) => {
+  const assign = (field: Field, chosen: (string | undefined)[]) => {
     const text = chosen.filter(Boolean).join(' ')
     if (!text || !missing.includes(field))
       return
@@ -49,19 +49,19 @@ function assignTexts(allTexts: string[], missing: Field[], fits: FieldTests) {
     left = left.filter(text => !chosen.includes(text))
   }
   const [first = ''] = texts
-  take('role', [left.slice(1).find(fits.role) ?? (fits !== projectTests && fits.role(first) ? first : undefined)])
+  assign('role', [left.slice(1).find(fits.role) ?? (fits !== projectTests && fits.role(first) ? first : undefined)])
   // The name may also be further back: "会计 麦田公司".
   const isOther = fits.role(first) || fits.department(first) || cityOfPlace(first) !== undefined
   const mayBeLater = fits === educationTests || (fits === otherTests && isOther)
   const later = mayBeLater ? left.find(fits.name) ?? left.find(text => !fits.role(text)) : undefined
-  take('name', [later ?? left.find(text => text === first)])
-  take('department', [left.find(fits.department)])
+  assign('name', [later ?? left.find(text => text === first)])
+  assign('department', [left.find(fits.department)])
   const others = texts.length < allTexts.length ? [] : left.filter(text => !isAmount(text) && !/^[（(]/.test(text))
   const isShort = others.every(text => text.length < (isChinese(text) ? 6 : 30))
   if (!found.role && (others.length < 2 || isShort))
-    take('role', others)
+    assign('role', others)
   else if (!found.department && others.length === 1 && fits === otherTests && !fits.role(others[0]) && !/[\d、]/.test(others[0]))
-    take('department', others)
+    assign('department', others)
   return { found, left: allTexts.filter(text => left.includes(text) || !texts.includes(text)) }
 }
 
