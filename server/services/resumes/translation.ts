@@ -43,6 +43,13 @@ const translateSchool: Translate = (name, to) => {
   return new Set(sameNamed.map(({ province }) => province)).size > 1 ? undefined : translation
 }
 
+const lookUpSalary = dictionary(() => [['面议', 'Negotiable'], ['薪资面议', 'Negotiable']])
+/** Translates "8000-10000元/月". Salaries such as 8-10K are the same in both languages. */
+const translateSalary: Translate = (text, to) => {
+  const [, range] = (to ? /^(\d+-\d+)元(?:\/月)?$/ : /^RMB (\d+-\d+)\/month$/).exec(text) ?? []
+  return range ? (to ? `RMB ${range}/month` : `${range}元/月`) : lookUpSalary(text, to)
+}
+
 /**
  * Translates the value of each field. To teach it a name, add a row to a table in the folder `translation`:
  *
@@ -85,6 +92,7 @@ const dictionaries: Record<string, Translate> = {
   grade: translateState,
   ethnic: dictionary(() => namePairs(peoples)),
   expectJob: translateJob,
+  expectSalary: translateSalary,
   expectIndustry: dictionary(() => industries.map(({ name, nameEn }) => [name, nameEn])),
 }
 
