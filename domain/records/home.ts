@@ -3,7 +3,7 @@ import type { Stored } from './stored'
 
 /** A picture of a carousel. */
 export interface Banner extends Stored {
-  /** Which carousel it belongs to. 101 is that of the home tab. */
+  /** Which carousel it belongs to. One of `adLocations`. */
   location: number
   /** The id of the `AdRule` that it belongs to. */
   ruleId: number
@@ -17,7 +17,7 @@ export interface Banner extends Stored {
 /** An advertisement that is shown over the home tab. */
 export interface AdRule extends Stored {
   location: number
-  /** 0: a plain advertisement, 1: a position, 2: a company. */
+  /** One of `adSubjects`. */
   from: 0 | 1 | 2
   positionId: number
   companyId: number

@@ -1,4 +1,5 @@
 import type { Area, Call, GuestCall } from '../../api'
+import { adLocations } from '@domain/advertisements'
 import { checkNumber } from '../../services/money/giftActivities'
 
 /** The pages that gift links open. */
@@ -54,6 +55,6 @@ export const giftPages: Area = ({ get, post, guest, waiting }, { giftActivities,
       }
     })
 
-    ask('wx/common/getSlideshowByActiveId/:id', () => ({ activitySlideshowRandomList: store.records('banner').find({ location: 101 }) }))
+    ask('wx/common/getSlideshowByActiveId/:id', () => ({ activitySlideshowRandomList: store.records('banner').find({ location: adLocations.home }) }))
   }
 }

@@ -1,14 +1,12 @@
 import type { PostKind } from '@domain/community/states'
 import type { AdRule, CompanyEntity, JobInfo, Member } from '@domain/records'
-import { promiseTimeout, until } from '@vueuse/core'
-import { shallowRef } from 'vue'
+import { adLocations, adSubjects } from '@domain/advertisements'
 import { http, httpNoToken } from '@/common/service'
 import { loadSession, session } from '@/common/session'
 import { ask } from '@/platform/dialogs'
-import { reportError } from '@/platform/errors'
-import { openPage, usePage } from '@/platform/pages'
-import { visiblePage } from '@/platform/stack'
+import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
+import { usePopupQueue } from './popupQueue'
 
 declare module '@/platform/storage' {
   interface Keys {
@@ -30,67 +28,21 @@ const hasJobIntention = () => !!session.userJobInfo?.preferenceJob && !!session.
 
 /** The popups that open on the home tab by themselves: one after the other, and only while the tab is visible. */
 export function useHomePopups() {
-  const page = usePage()
-  const popup = shallowRef<Popup>()
-  let onClosed = () => {}
-  const queue: (() => unknown)[] = []
-  let isRunning = false
-
-  const isVisible = () => page === visiblePage.value && !page.popups.size
-
-  /** Waits until the tab has been visible for a moment, without other popups. */
-  async function untilVisible() {
-    await until(isVisible).toBe(true)
-    await promiseTimeout(300)
-    if (!isVisible())
-      await untilVisible()
-  }
-
-  async function runQueue() {
-    if (isRunning)
-      return
-    isRunning = true
-    while (queue.length) {
-      await untilVisible()
-      await Promise.resolve(queue.shift()!()).catch(reportError)
-    }
-    isRunning = false
-  }
-
-  const open = (next: Popup) => () => new Promise<void>((closed) => {
-    onClosed = closed
-    popup.value = next
-  })
-
-  function show(next: Popup) {
-    queue.push(open(next))
-    void runQueue()
-  }
-
-  /** Shows a popup before all others in the queue, because it refers to what the user has just done. */
-  function showFirst(next: Popup) {
-    queue.unshift(open(next))
-    void runQueue()
-  }
-
-  function close() {
-    popup.value = undefined
-    onClosed()
-  }
+  const { popup, enqueue, show, showFirst, close } = usePopupQueue<Popup>()
 
   /** Shows an advertisement, or else an invitation. Returns the id of the advertisement's rule, or 0. */
   async function showAdOrInvitation() {
-    const { adRuleVOApp: rule } = await http.get('app/activity/adrule/getMyAdRuleListV2', { location: 301 })
+    const { adRuleVOApp: rule } = await http.get('app/activity/adrule/getMyAdRuleListV2', { location: adLocations.homePopup })
     await (rule ? showAd(rule) : invite())
     return rule?.id ?? 0
   }
 
   async function showAd(rule: AdRule) {
-    if (rule.from === 1) {
+    if (rule.from === adSubjects.position) {
       const { jobInfo } = await httpNoToken.get('app/job/getJobInfoByIdNew', { id: rule.positionId })
       return show({ kind: 'ad', rule, job: jobInfo })
     }
-    if (rule.from === 2) {
+    if (rule.from === adSubjects.company) {
       const { companyEntity } = await httpNoToken.get('app/recruitment/recruitmentcompany/getCompanyDetailAd/:id', { id: rule.companyId })
       return show({ kind: 'ad', rule, company: companyEntity })
     }
@@ -130,13 +82,12 @@ export function useHomePopups() {
       ? ['提醒', '推广大使分佣模式更新，请重新选择分佣模式。', '立即前往']
       : ['审核通过', '恭喜您已成为Velto简历推广大使', '立即赚钱']
     isReminding = true
-    queue.push(async () => {
+    enqueue(async () => {
       const isAccepted = await ask(text, { title, yes, no: '' })
       isReminding = false
       if (isAccepted)
         void openPage('/pages/kol/chooseModel')
     })
-    void runQueue()
   }
 
   /** Offers new users a gift for telling which job they look for. */
