@@ -1,4 +1,4 @@
-import type { Printed } from './services/resumes/printer'
+import type { PrintedResume } from './services/resumes/printer'
 import type { PageLayout } from './services/resumes/word/pageLayout'
 import { readFile } from 'node:fs/promises'
 import process from 'node:process'
@@ -22,7 +22,7 @@ const tasks = {
       import('./services/resumes/word/fallbackLayout'),
       import('@domain/resumes/paper/tree'),
     ])
-    return ({ resume, basic }: Printed, layout?: PageLayout) => {
+    return ({ resume, basic }: PrintedResume, layout?: PageLayout) => {
       const tree = resumeTree(resume, basic, { mode: 'print' })!
       return createWordFile(tree, layout ?? fallbackLayout(tree))
     }

@@ -1,4 +1,4 @@
-import type { ArticleInfo, Flag, Granted, QuestionInfo, ServiceItem, ServiceOffer, ShownCourse, Stored } from '../records'
+import type { ArticleInfo, Flag, GrantedItems, QuestionInfo, ServiceItem, ServiceOffer, ShownCourse, Stored } from '../records'
 import type { EducationEntry } from './projectApplications'
 import { isBlank } from '../community/writing'
 import { parseLongDate } from '../dates'
@@ -56,7 +56,7 @@ export interface Participation extends Stored {
   /** Ids of the prepaid uses of AI services (`aiTasks.grant`), by the id of their task. */
   rights: Record<number, number>
   /** The included memberships. */
-  granted?: Granted
+  granted?: GrantedItems
   /** Orders of the included courses, and the coupon that earlier versions included. */
   courseOrders: number[]
   couponId?: number

@@ -1,6 +1,6 @@
 import type { Flag } from './people'
 import type { UserHomepageVo } from './profiles'
-import type { Placed, Stored } from './stored'
+import type { Stored, WithIpTerritory } from './stored'
 import type { TutorInfo } from './tutors'
 
 /** Reaction counts of a piece of content, and whether the viewer has reacted. */
@@ -38,7 +38,7 @@ export interface InterviewFacts {
 /** Idempotency key: the id of the page that creates the record. Sending it again creates no second one. */
 interface Idempotent { begun?: string }
 
-export interface ArticleInfo extends Stored, ArticleText, InterviewFacts, Idempotent, Placed {
+export interface ArticleInfo extends Stored, ArticleText, InterviewFacts, Idempotent, WithIpTerritory {
   userId: number
   /** The published article that this draft changes, otherwise 0. */
   linkId: number
@@ -78,7 +78,7 @@ export interface PostTopic { tagName: string }
 /** A topic that posts can have, with the number of posts that have it. */
 export interface StoredTopic extends Stored { name: string, uses: number }
 
-export interface QuestionInfo extends Stored, Idempotent, Placed {
+export interface QuestionInfo extends Stored, Idempotent, WithIpTerritory {
   userId: number
   question: string
   questionDesc: string
@@ -97,7 +97,7 @@ export interface QuestionInfo extends Stored, Idempotent, Placed {
   ifReviewed: Flag
 }
 
-export interface QuestionReply extends Stored, Placed {
+export interface QuestionReply extends Stored, WithIpTerritory {
   questionId: number
   userId: number
   /** Rich text. */
@@ -156,7 +156,7 @@ export interface FeedItem extends ReactionSummary {
 }
 
 /** A comment on content of any kind. */
-export interface ContentComment extends Stored, Placed {
+export interface ContentComment extends Stored, WithIpTerritory {
   userId: number
   commentInfo: string
   /** 0 a comment on the content itself, 1 a reply to such a comment, 2 a reply to a reply. */

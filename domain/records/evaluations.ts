@@ -2,11 +2,11 @@ import type { Flag } from './people'
 import type { Stored } from './stored'
 
 /** Type and id of what is evaluated, such as "camp-3". */
-export type Evaluated = `${'course' | 'camp' | 'project' | 'tutor' | 'lesson'}-${number}`
+export type EvaluatedItem = `${'course' | 'camp' | 'project' | 'tutor' | 'lesson'}-${number}`
 
 /** A buyer's evaluation of a purchase. */
 export interface Evaluation extends Stored {
-  about: Evaluated
+  about: EvaluatedItem
   /** What exactly was bought, such as one of a tutor's services. */
   goodsName: string
   /** The order and its buyer. Both are 0 in a sample evaluation. */

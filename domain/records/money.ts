@@ -36,7 +36,7 @@ export interface Grants {
 }
 
 /** What an order added to the buyer's account, so that a refund can take it back. */
-export interface Granted {
+export interface GrantedItems {
   /** The `givenTerm` records that extended each membership. */
   resumeTerm?: number
   jobTerm?: number
@@ -157,7 +157,7 @@ export interface Order extends Stored {
   ifCoins?: boolean
   /** The charge by which it was paid with real money. */
   chargeId?: number
-  granted?: Granted
+  granted?: GrantedItems
   /** 1 if the buyer has evaluated it. */
   evaluateStatus?: 1
   /** The amount that was refunded, all or part of it. */

@@ -1,7 +1,7 @@
 import type { CompanyEntity } from './jobs'
 import type { Flag } from './people'
 import type { UserHomepageVo } from './profiles'
-import type { Placed, Stored } from './stored'
+import type { Stored, WithIpTerritory } from './stored'
 
 /** An interview question. */
 export interface InterviewInfo extends Stored {
@@ -28,7 +28,7 @@ export interface InterviewInfo extends Stored {
   rejectionReason: string
 }
 
-export interface InterviewReply extends Stored, Placed {
+export interface InterviewReply extends Stored, WithIpTerritory {
   questionId: number
   /** 0: a built-in answer. */
   userId: number

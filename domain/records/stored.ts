@@ -6,7 +6,7 @@ export interface Stored {
 }
 
 /** The author's province or country according to their IP address, if known. */
-export interface Placed { ipTerritory?: string }
+export interface WithIpTerritory { ipTerritory?: string }
 
 /** A record that hasn't been stored yet. */
 export type Draft<T> = Omit<T, keyof Stored>

@@ -1,4 +1,4 @@
-import type { ArticleInfo, Flag, Placed } from '@domain/records'
+import type { ArticleInfo, Flag, WithIpTerritory } from '@domain/records'
 import type { Step } from '.'
 import type { Services } from '../services'
 import { editorTextLength } from '@domain/community/writing'
@@ -127,7 +127,7 @@ const inLists = (inFeed: boolean, isBest: boolean) =>
   ({ inFeed: Number(inFeed) as Flag, isBest: Number(isBest) as Flag })
 
 type Ago = (hours: number) => string
-type Members = Map<string, Placed & { userId: number }>
+type Members = Map<string, WithIpTerritory & { userId: number }>
 
 /** Adds articles and interview experiences. Returns their posts, which aren't stored yet, and their topics. */
 function addArticles({ articles }: Services, members: Members, ago: Ago) {

@@ -1,11 +1,11 @@
-import type { Granted, Order, Stored } from '@domain/records'
+import type { GrantedItems, Order, Stored } from '@domain/records'
 import type { Step } from '.'
 import { addMonths, formatDate, parseLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { jobMemberships, resumeMemberships } from '@domain/money/stores'
 
 /** At this point, orders still store the days of a membership. `580-givenTerms.ts` converts them. */
-type OldGranted = Granted & { resumeDays?: number, jobDays?: number }
+type OldGranted = GrantedItems & { resumeDays?: number, jobDays?: number }
 
 /**
  * Orders now store what the buyer got (`granted`), so that a refund can take it back. Adds this to earlier orders, as

@@ -1,4 +1,4 @@
-import type { Granted, Stored } from '@domain/records'
+import type { GrantedItems, Stored } from '@domain/records'
 import type { Step } from '.'
 import { addDays, formatDate, parseLongDate } from '@domain/dates'
 
@@ -11,7 +11,7 @@ interface OldGranted { resumeDays?: number, resumeUntil?: string, jobDays?: numb
  * orders refunded since, even if they were used.
  */
 export const change: Step = ({ coupons, memberships: { terms }, orders, workspaces }) => {
-  const sourceOf = <T extends Stored>(record: T, time: string, save: (granted: Granted) => unknown) =>
+  const sourceOf = <T extends Stored>(record: T, time: string, save: (granted: GrantedItems) => unknown) =>
     ({ ...record, time, save })
   const sources = [
     ...orders.records.find({ status: 1 }).map(order =>
@@ -21,7 +21,7 @@ export const change: Step = ({ coupons, memberships: { terms }, orders, workspac
         workspaces.records.updateQuietly(participation, { granted }))),
   ]
   for (const { userId, time, granted = {}, save } of sources.sort((a, b) => a.time.localeCompare(b.time))) {
-    const { resumeDays, resumeUntil, jobDays, jobUntil, ...others } = granted as Granted & OldGranted
+    const { resumeDays, resumeUntil, jobDays, jobUntil, ...others } = granted as GrantedItems & OldGranted
     const addTerm = (end: 'gmtEnd' | 'gmtEndCourse', days = 0, until = `${formatDate(addDays(new Date(parseLongDate(time)), days))} 23:59:59`) =>
       terms.insert({ userId, end, days, from: time, until }).id
     if (resumeDays || jobDays || others.ifLifetime) {

@@ -1,4 +1,4 @@
-import type { Granted, User } from '@domain/records'
+import type { GrantedItems, User } from '@domain/records'
 import { orderTypes } from '@domain/money/orders'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
@@ -13,8 +13,8 @@ it('refunding an order from before the migration takes back its whole membership
     orders.pay(orders.create(users.get(buyer.id) as User, { orderType: orderTypes.jobMember, goodsId }))
   const [first, second] = [buy(1), buy(1)]
   const before = { jobDays: 31, jobUntil: '2026-08-10 23:59:59', resumeDays: 30, resumeUntil: '2026-08-09 23:59:59' }
-  orders.records.update(first.id, { granted: before as Granted })
-  orders.records.update(second.id, { granted: { jobDays: 31, jobUntil: '2026-09-10 23:59:59' } as Granted })
+  orders.records.update(first.id, { granted: before as GrantedItems })
+  orders.records.update(second.id, { granted: { jobDays: 31, jobUntil: '2026-09-10 23:59:59' } as GrantedItems })
   memberships.terms.remove({})
   // A coupon that was used, although the order that included it was refunded.
   const { id } = coupons.records.first({ orderId: first.id })!

@@ -31,7 +31,7 @@ function contentAt(text: string) {
 }
 
 /** Published content that can be taken down. */
-interface Published {
+interface PublishedContent {
   name: string
   userId: number
   text: string
@@ -46,7 +46,7 @@ export const takingDown: Area = (_, services) => {
   const { articles, bank, desk, evaluations, interviewReplies, messages } = services
   const { posts, profiles, questions, reactions, tutors, userLabels, users } = services
 
-  const find: Record<Kind, (id: number) => Published | undefined> = {
+  const find: Record<Kind, (id: number) => PublishedContent | undefined> = {
     article(id) {
       const article = articles.records.get(id)
       if (article?.status !== articleStates.published)

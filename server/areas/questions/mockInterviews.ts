@@ -2,7 +2,7 @@ import type { CallInput } from '@domain/calls'
 import type { InterviewMockInfo, MockAnswer, MockQuestion, User } from '@domain/records'
 import type { Area } from '../../api'
 import type { Services } from '../../services'
-import type { Predicted } from '../../services/questions/prediction'
+import type { PredictedQuestion } from '../../services/questions/prediction'
 import { formatDate, formatLongDate } from '@domain/dates'
 import { answeringTime, mockPrice, questionsPerMock, rankingKinds, thinkingTime } from '@domain/questions/mockInterview'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
@@ -17,7 +17,7 @@ import { Since } from '../../store'
 type Settings = CallInput<'app/project/interviewmockinfo/v2/generateMockInterview'>
 
 declare module '../../services/aiTasks' {
-  interface AiTaskTypes { mockInterview: { facts: { choose: () => Predicted[] }, text: Predicted[] } }
+  interface AiTaskTypes { mockInterview: { facts: { choose: () => PredictedQuestion[] }, text: PredictedQuestion[] } }
 }
 
 /** File types by their first bytes, in hexadecimal, and the offset at which these begin. */
@@ -48,7 +48,7 @@ function questionsFor(
   { interviewType, jobId, jobName, companyId, companyName, workYear, interviewLang }: InterviewMockInfo,
   body: Settings,
   user: User,
-): Predicted[] {
+): PredictedQuestion[] {
   const earlier = mocks.records.find({ userId: user.id }).filter(({ questions }) => questions.length)
   const asked = earlier.flatMap(({ questions }) => questions.map(({ question }) => question))
   const set

@@ -1,6 +1,6 @@
 import type { GeneratedInterview, InterviewGenerateInfo, Stored, User } from '@domain/records'
 import type { Area } from '../../api'
-import type { Predicted, PredictionFacts } from '../../services/questions/prediction'
+import type { PredictedQuestion, PredictionFacts } from '../../services/questions/prediction'
 import { formatDate, formatLongDate } from '@domain/dates'
 import { answerError, answerReward, bankAnswerStates } from '@domain/questions/bank'
 import { predictionError, predictionPrice } from '@domain/questions/prediction'
@@ -19,7 +19,7 @@ declare module '../../store' {
 }
 
 /** Whether more than half of the questions were in earlier sets. */
-const isRepetitive = ({ asked }: PredictionFacts, made: Predicted[]) =>
+const isRepetitive = ({ asked }: PredictionFacts, made: PredictedQuestion[]) =>
   made.filter(({ question }) => asked.includes(question)).length > 6
 
 /** Predicts interview questions from a user's resume, for a job or a school. */

@@ -1,6 +1,6 @@
 import type { User } from '@domain/records'
 import type { Area } from '../../api'
-import type { Printed } from '../../services/resumes/printer'
+import type { PrintedResume } from '../../services/resumes/printer'
 import { randomUUID } from 'node:crypto'
 import { refusals } from '@domain/money/memberships'
 import { refuseWordExport } from '@domain/resumes/exports'
@@ -21,7 +21,7 @@ const writer = new WorkerPool(wordExportLimits, '这份简历太长，无法生�
 export const wordExports: Area = ({ get }, { resumes, files, printer, store }) => {
   const jobs = new Map<string, WordJob>()
 
-  async function write({ resume, basic }: Printed, user: User, site: string) {
+  async function write({ resume, basic }: PrintedResume, user: User, site: string) {
     const layout = await printer.pageLayout({ resume, basic }).catch(fault => void console.error('Word export without pictures:', fault))
     const word = await writer.run(userKey(user), 'writeWord', { resume, basic }, layout || undefined)
     const { url, name } = files.storeTemporary(word, resumeFileName({ resume, basic }, 'docx'), user)

@@ -30,10 +30,10 @@ declare module '..' {
 export const provides: Provides = { coverLetters: services => new CoverLetters(services) }
 
 /** The attachments of a mail. `cvId` is the id of a resume; files have none. */
-type Attached = { cvId?: number }[]
+type AttachedFiles = { cvId?: number }[]
 
 /** The position and the attached resumes that the facts are for. */
-interface FactsQuery { jobName?: string, attached?: Attached }
+interface FactsQuery { jobName?: string, attached?: AttachedFiles }
 
 /** Fields that pages store with a letter and the server doesn't interpret. */
 const styleIn = ({ emailStyle, ifUseCard }: Pick<CoverLetter, 'emailStyle' | 'ifUseCard'>) => ({
@@ -80,7 +80,7 @@ export class CoverLetters {
   }
 
   /** What should be corrected before sending: a gap in the text, or facts that contradict the attached resumes. */
-  faultIn(user: User, { emailTitle, emailBody }: Pick<CoverLetter, 'emailTitle' | 'emailBody'>, attached?: Attached) {
+  faultIn(user: User, { emailTitle, emailBody }: Pick<CoverLetter, 'emailTitle' | 'emailBody'>, attached?: AttachedFiles) {
     const { resumes, store } = this.services
     const ownResumes = resumes.of(user)
     const people = ownResumes.map(({ id }) => resumes.basic(id)).filter(hasName).map(({ name }) => name)
@@ -123,7 +123,7 @@ export class CoverLetters {
   }
 
   /** The reply address: the one in the attached resume, or else any address of the user. Many accounts have none. */
-  sender(user: User, sent: Attached = []) {
+  sender(user: User, sent: AttachedFiles = []) {
     const addressIn = (cvId?: number) => cvId ? this.services.resumes.basic(cvId).email : ''
     const addresses = [
       ...[...sent.map(({ cvId }) => cvId), user.onlineCvId].map(addressIn),
@@ -134,13 +134,13 @@ export class CoverLetters {
   }
 
   /** The language of an application without a letter: that of the attached resumes. */
-  langOf(sent: Attached) {
+  langOf(sent: AttachedFiles) {
     const resumes = sent.flatMap(({ cvId }) => cvId ? this.services.resumes.records.get(cvId) ?? [] : [])
     return resumes.length && resumes.every(({ lang }) => lang === 1) ? 1 : 0
   }
 
   /** The user's name in the attached resumes. For English letters also the one in other resumes, or a transcription. */
-  nameIn(lang: number, user: User, sent: Attached = []) {
+  nameIn(lang: number, user: User, sent: AttachedFiles = []) {
     const { resumes } = this.services
     const ownResumes = lang ? resumes.of(user).filter(({ id }) => isAbout(resumes.basic(id), user)) : []
     const named = [...sent.flatMap(({ cvId }) => resumes.findOwned(cvId, user) ?? []), ...ownResumes]

@@ -1,5 +1,5 @@
 import type { OrderType } from '@domain/money/orders'
-import type { Draft, Evaluated, Evaluation, Order, ShownEvaluation, User } from '@domain/records'
+import type { Draft, EvaluatedItem, Evaluation, Order, ShownEvaluation, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { formatLongDate } from '@domain/dates'
@@ -24,7 +24,7 @@ type EvaluatedPart = Pick<Evaluation, 'about' | 'goodsName' | 'serviceItemId'>
 
 interface EvaluationRules {
   /** What the evaluations are about, such as "course-3" for an order of that course. */
-  about: (order: Order) => Evaluated
+  about: (order: Order) => EvaluatedItem
   /** Why a paid order can't be evaluated yet. */
   obstacle?: (order: Order) => string | undefined
 }
@@ -71,7 +71,12 @@ export class Evaluations {
   }
 
   /** Adds an evaluation without an order, for example of a lesson. The caller checks that the user may write it. */
-  addEvaluation(about: Evaluated, user: Pick<User, 'id'>, { userScore, userEvaluation, ifAnonymous }: EvaluationInput, more: Partial<Draft<Evaluation>> = {}) {
+  addEvaluation(
+    about: EvaluatedItem,
+    user: Pick<User, 'id'>,
+    { userScore, userEvaluation, ifAnonymous }: EvaluationInput,
+    more: Partial<Draft<Evaluation>> = {},
+  ) {
     if (!(userScore >= 1 && userScore <= 5))
       throw new Refusal('请先点亮星星')
     if (!userEvaluation)
@@ -94,7 +99,7 @@ export class Evaluations {
   }
 
   /** Evaluations of a product, the latest first. */
-  page(about: Evaluated, query: Record<string, any>) {
+  page(about: EvaluatedItem, query: Record<string, any>) {
     return this.records.page({ about }, query, { by: 'gmtEvaluation', show: this.shown })
   }
 

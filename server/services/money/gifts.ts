@@ -1,4 +1,4 @@
-import type { Granted, Grants, Term } from '@domain/records'
+import type { GrantedItems, Grants, Term } from '@domain/records'
 import type { Provides, Services } from '..'
 import { addDays, addMonths, oneDay } from '@domain/dates'
 
@@ -25,7 +25,7 @@ export class Gifts {
   constructor(private services: Pick<Services, 'aiPoints' | 'coupons' | 'memberships' | 'users'>) {}
 
   /** Returns what `takeBack` needs. Throws if the gift contains membership days that a lifetime member can't use. */
-  give(user: { id: number }, { resumeMember, jobMember, aiPoints = 0, coupon }: Grants, reason: string): Granted {
+  give(user: { id: number }, { resumeMember, jobMember, aiPoints = 0, coupon }: Grants, reason: string): GrantedItems {
     if (resumeMember)
       this.services.memberships.checkResume(user)
     if (coupon)
@@ -38,7 +38,7 @@ export class Gifts {
   }
 
   /** Takes a gift back, except for what was already used. */
-  takeBack(user: { id: number }, granted: Granted, reason: string) {
+  takeBack(user: { id: number }, granted: GrantedItems, reason: string) {
     this.services.aiPoints.takeBack(user, granted.aiPoints, reason)
     this.services.memberships.takeBack(user, granted, reason)
   }

@@ -1,4 +1,4 @@
-import type { Granted, Stored, Term } from '@domain/records'
+import type { GrantedItems, Stored, Term } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import { randomInt } from 'node:crypto'
@@ -55,7 +55,7 @@ export class Memberships {
    * Without months or days it is a lifetime membership. Days that a lifetime member gets in addition count if the
    * lifetime membership is refunded.
    */
-  giveResume(user: Member, term: Term): Granted {
+  giveResume(user: Member, term: Term): GrantedItems {
     const { gmtEnd, personalityNum, customerServiceWechat } = this.services.users.get(user.id)!
     // Members are assigned one of two advisers.
     this.services.users.records.update(user.id, { customerServiceWechat: customerServiceWechat || randomInt(2, 4) })
@@ -109,7 +109,7 @@ export class Memberships {
   /** Called when a user gets a job-seeking membership, to add what else comes with it. */
   readonly onJobMembershipStart: ((user: Member) => void)[] = []
 
-  giveJob(user: Member, term: Term): Granted {
+  giveJob(user: Member, term: Term): GrantedItems {
     const jobTerm = this.extend(user, 'gmtEndCourse', term)
     this.onJobMembershipStart.forEach(serve => serve(user))
     return { jobTerm }
@@ -125,7 +125,7 @@ export class Memberships {
    * Takes a term back after a refund. Earlier and later terms keep their days. If the free reports of a lifetime
    * membership were used, they are deducted from the next one.
    */
-  takeBack(user: Member, { resumeTerm, jobTerm, ifLifetime }: Granted, reason: string) {
+  takeBack(user: Member, { resumeTerm, jobTerm, ifLifetime }: GrantedItems, reason: string) {
     const wasCurrent = this.currentTerm(user.id)?.id === resumeTerm
     this.terms.get(resumeTerm)?.aiPoints?.forEach(id => this.services.aiPoints.takeBack(user, id, reason))
     this.removeTerm(user, resumeTerm)

@@ -1,5 +1,5 @@
 import type { Product } from '@domain/money/orders'
-import type { Coupon, Draft, Granted, Order, User } from '@domain/records'
+import type { Coupon, Draft, GrantedItems, Order, User } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { RequestedProduct } from './sales'
@@ -332,7 +332,7 @@ export class Orders {
   }
 
   /** Stores what an order has given, so that a refund can take it back. */
-  recordGranted({ id }: Pick<Order, 'id'>, granted: Granted) {
+  recordGranted({ id }: Pick<Order, 'id'>, granted: GrantedItems) {
     this.records.update(id, { granted: { ...this.records.get(id)!.granted, ...granted } })
   }
 

@@ -1,5 +1,5 @@
 import type { Participation, ProjectClass } from '@domain/projects/workspace'
-import type { Granted } from '@domain/records'
+import type { GrantedItems } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Programme } from './programmes'
 import type { Place } from './workspaces'
@@ -53,7 +53,7 @@ export class WorkspaceBenefits {
     }
   }
 
-  private giveMemberships(user: { id: number }, { gmtStart }: ProjectClass, { benefits }: Programme): Granted {
+  private giveMemberships(user: { id: number }, { gmtStart }: ProjectClass, { benefits }: Programme): GrantedItems {
     const days = (name: string) => benefits.find(({ kind }) => kind === name)?.num
     const [resume, job] = [days('简历会员'), days('求职会员')]
     // The resume membership is needed for the homework, so it is extended by the days until the start.

@@ -40,7 +40,7 @@ export interface PredictionFacts extends Target {
   today: string
 }
 
-export interface Predicted {
+export interface PredictedQuestion {
   question: string
   /** How to answer it, as rich text. */
   suggest: string
@@ -48,7 +48,7 @@ export interface Predicted {
 
 declare module '../aiTasks' {
   interface AiTaskTypes {
-    interviewQuestions: { facts: PredictionFacts, text: Predicted[] }
+    interviewQuestions: { facts: PredictionFacts, text: PredictedQuestion[] }
   }
 }
 
@@ -64,7 +64,7 @@ interface Question {
   distance: number
 }
 /** A question about one topic of the resume. */
-interface Candidate extends Predicted {
+interface Candidate extends PredictedQuestion {
   source: Question
   topic: QuestionTopic
 }
@@ -222,7 +222,7 @@ const compareRanks = (rank: number[], other: number[]) =>
 const missingEmployer = /^(?:暂?无|没有|不限|随便|都可以|[待未]定|不知道|还?没(?:想好|定|确定)|[某x]+公司)$/i
 
 /** Chooses a question for each part. Questions of earlier sets are only repeated if there are no new ones. */
-function chooseQuestions(parts: readonly InterviewPart[], given: PredictionFacts): Predicted[] {
+function chooseQuestions(parts: readonly InterviewPart[], given: PredictionFacts): PredictedQuestion[] {
   const facts = { ...given, companyName: missingEmployer.test(given.companyName.trim()) ? '' : given.companyName }
   const topics = topicsOf(facts.resume, facts, facts.today)
   const seed = hashOf(facts.resumeInfo + facts.jobName + facts.asked.length)

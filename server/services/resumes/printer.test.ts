@@ -1,5 +1,5 @@
 // @vitest-environment node
-import type { Printed } from './printer'
+import type { PrintedResume } from './printer'
 import { setTimeout } from 'node:timers/promises'
 import { afterEach, expect, it, vi } from 'vitest'
 import { printLimits } from '../../limits'
@@ -9,7 +9,7 @@ const page = (show: string) => {
   const html = `<!doctype html><script>showContent = ({ resume }) => ${show}</script>`
   return new Response(html, { headers: { 'content-type': 'text/html' } })
 }
-const resumeOf = (userId: number, more = {}) => ({ resume: { userId, ...more } }) as Printed
+const resumeOf = (userId: number, more = {}) => ({ resume: { userId, ...more } }) as PrintedResume
 const anyResume = resumeOf(1)
 
 let printer: Printer

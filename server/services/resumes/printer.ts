@@ -23,7 +23,7 @@ export const provides: Provides = {
 }
 
 /** What the print page shows: a stored resume, or a sample in the same form. */
-export interface Printed { resume: Resume, basic: CvBasic }
+export interface PrintedResume { resume: Resume, basic: CvBasic }
 
 export type Paper = 'A4' | 'Letter'
 
@@ -40,7 +40,7 @@ const heightOf = (page: Page) => page.evaluate(() => (globalThis as any).documen
 
 const idleTime = 5 * 60_000
 
-const ownerOf = (printed: Printed | string) => typeof printed === 'string' ? '' : userKey({ id: printed.resume.userId })
+const ownerOf = (printed: PrintedResume | string) => typeof printed === 'string' ? '' : userKey({ id: printed.resume.userId })
 
 /**
  * Prints resumes with the app's own page in a headless browser, so that screen and paper break lines alike.
@@ -62,7 +62,7 @@ export class Printer {
     private cache?: string,
   ) {}
 
-  pdf(printed: Printed, paper: Paper = 'A4', caller = ownerOf(printed)) {
+  pdf(printed: PrintedResume, paper: Paper = 'A4', caller = ownerOf(printed)) {
     return this.print(
       printed,
       2,
@@ -82,22 +82,22 @@ export class Printer {
   }
 
   /** The whole resume as one picture. */
-  picture(printed: Printed) {
+  picture(printed: PrintedResume) {
     return this.print(printed, 2, page => page.screenshot({ fullPage: true }))
   }
 
   /** The whole resume as a WebP, which has less than half the size. For previews. */
-  preview(printed: Printed) {
+  preview(printed: PrintedResume) {
     return this.print(printed, 2, async page => webpScreenshot(page, 2, await heightOf(page)))
   }
 
   /** A small picture of the first page. It has low priority: files that users wait for come first. */
-  cover(printed: Printed, scale: number) {
+  cover(printed: PrintedResume, scale: number) {
     return this.print(printed, scale, page => webpScreenshot(page, scale), '')
   }
 
   /** The layout of a resume's page, with the pictures that a Word file needs for it. */
-  pageLayout(printed: Printed) {
+  pageLayout(printed: PrintedResume) {
     return this.print(printed, 2, readPageLayout)
   }
 
@@ -162,7 +162,7 @@ export class Printer {
 
   /** `caller` is the user who waits for the print. The queue serves users in turn, so that nobody blocks the others. */
   private async print<Captured>(
-    printed: Printed | string,
+    printed: PrintedResume | string,
     scale: number,
     capture: (page: Page) => Promise<Captured>,
     caller = ownerOf(printed),
@@ -184,7 +184,7 @@ export class Printer {
   }
 
   private async draw<Captured>(
-    printed: Printed | string,
+    printed: PrintedResume | string,
     scale: number,
     capture: (page: Page) => Promise<Captured>,
     timeout: number,

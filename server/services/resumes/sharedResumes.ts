@@ -1,4 +1,4 @@
-import type { Printed } from './printer'
+import type { PrintedResume } from './printer'
 import type { Resumes } from './resumes'
 import { formatAge } from '@domain/resumes/paper/filters'
 import { Refusal } from '../../refusals'
@@ -17,7 +17,7 @@ export const publicPageOf = (resume?: { desId: string }) =>
   resume ? `/pages/cv/shareCv?cvId=${resume.desId}` : '（简历已删除）'
 
 /** What people with the link see: no hidden contacts, and no exact birthday where only the age is shown. */
-export function seenByOthers({ resume, basic }: Printed): Printed {
+export function seenByOthers({ resume, basic }: PrintedResume): PrintedResume {
   const age = formatAge(basic.birthday)
   const birthday = basic.birthdayShow ? basic.birthday : age ? `${new Date().getFullYear() - age}-01-01` : ''
   const contacts = resume.ifHideInfo ? { phone: '', email: '', wechat: '', qq: '', website: '' } : {}

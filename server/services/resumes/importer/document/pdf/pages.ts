@@ -1,7 +1,7 @@
 import type { Line } from '../line'
 import type { Page } from './drawings'
 import type { Piece } from './pieces'
-import type { Node, Tagged } from './tagged'
+import type { Node, PlacedText } from './tagged'
 import { resolve } from 'node:path'
 import { Refusal } from '../../../../../refusals'
 import { topicOf } from '../../words/headings'
@@ -19,7 +19,7 @@ import { taggedLines } from './tagged'
 const readable = (text: string) => normalized(text).replace(/\p{Cc}/gu, '\uE000')
 
 /** The texts of a page by their direction. Rotated ones have the coordinates that they would have upright. */
-interface Texts { upright: Piece[], rotated: Piece[], tagged: Map<string, Tagged[]> }
+interface Texts { upright: Piece[], rotated: Piece[], tagged: Map<string, PlacedText[]> }
 
 /** Marks icons. Their font may encode them as letters, but two of these never stand next to each other like a word. */
 function markIcons(pieces: Piece[]): Piece[] {

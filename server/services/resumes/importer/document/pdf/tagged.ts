@@ -5,9 +5,9 @@ import { nestingMark, toLine } from '../line'
 export interface Node { role?: string, type?: string, id?: string, children?: Node[] }
 
 /** A text, and its position on the page. */
-export interface Tagged { text: string, x: number, y: number }
+export interface PlacedText { text: string, x: number, y: number }
 
-type Texts = Map<string, Tagged[]>
+type Texts = Map<string, PlacedText[]>
 
 const find = (node: Node, role: string): Node | undefined =>
   node.role === role ? node : node.children?.map(child => find(child, role)).find(Boolean)
