@@ -1,5 +1,10 @@
 import { http } from '../service'
 
+/** The pages of an application. Pupils have their own, and need a signature of their guardian. */
+export const applicationPages = (ofPupil: unknown) => ofPupil
+  ? { form: '/pages/project/applyV2', photo: '/pages/project/cropperV2', result: '/pages/project/applyResultV2' }
+  : { form: '/pages/project/apply', photo: '/pages/project/cropper', result: '/pages/project/applyResult' }
+
 /** Loads an application: with all its projects, or only the one with `projectId`. */
 export const loadApplication = (applyNo: string, projectId = '') => projectId
   ? http.get('app/veltoproject/getApplyProjectInfoByApplyNoAndProjectId/:applyNo/:projectId', { applyNo, projectId })
