@@ -1,5 +1,6 @@
 import type { Order, User } from '@domain/records'
 import { orderTypes } from '@domain/money/orders'
+import { taskIds } from '@domain/money/tasks'
 import { basePrice } from '@domain/tutors/fees'
 import { orderState } from '@domain/tutors/items'
 import { itemStates } from '@domain/tutors/itemStates'
@@ -84,7 +85,7 @@ it.each([
 })
 
 it('a resume is revised in a copy, delivered in versions, and saved by the buyer', async () => {
-  const { buy, income, resume, services: { resumes, users }, state, stranger, student, tutor, vivian } = setUp()
+  const { buy, income, resume, services: { resumes, tasks, users }, state, stranger, student, tutor, vivian } = setUp()
   const { order, items: [{ id, submitCvId, gmtEndService }] } = buy('中文简历修改')
   // After four working days.
   expect(gmtEndService).toBe('2026-03-06 10:00:00')
@@ -101,6 +102,7 @@ it('a resume is revised in a copy, delivered in versions, and saved by the buyer
   const { cvId } = await tutor('app/serviceorder/tutor/reviseCv', { id })
   expect((await tutor('app/serviceorder/tutor/reviseCv', { id })).cvId).toBe(cvId)
   expect(resumes.exceptOnline({ id: vivian.userId! })).toEqual([])
+  expect(tasks.report(users.get(vivian.userId!)!, taskIds.createResume).taskFlag).toBe(false)
   await tutor('app/cv/updateCvBasicInfoByResumeId', { resumeId: cvId, phone: contact.userPhone, expectJob: '用户运营', targetCityName: '杭州' })
   // The wanted job in a revised resume must not become the tutor's own.
   expect(users.jobInfo({ id: vivian.userId! })?.preferenceCity ?? '').toBe('')

@@ -25,9 +25,8 @@ export class Tasks {
 
   /** Checks whether the user has done a task. Areas add the checks of their own tasks. */
   readonly done: Record<number, (user: User) => boolean> = {
-    [taskIds.createResume]: user => this.services.resumes.records.count({ userId: user.id, delFlag: 1 }) > 0,
-    [taskIds.highScoreResume]: user =>
-      this.services.resumes.records.find({ userId: user.id, delFlag: 1 }).some(({ ranking }) => ranking >= 80),
+    [taskIds.createResume]: user => this.services.resumes.of(user).length > 0,
+    [taskIds.highScoreResume]: user => this.services.resumes.of(user).some(({ ranking }) => ranking >= 80),
     [taskIds.updateOnlineResume]: user =>
       !!this.services.resumes.records.get(user.onlineCvId)?.gmtModify.startsWith(this.today()),
     [taskIds.createOnlineResume]: user => !!user.onlineCvId,
