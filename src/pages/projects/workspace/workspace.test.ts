@@ -221,6 +221,8 @@ it('conflicting changes to homework on two devices aren\'t overwritten without a
   const { projectHomework } = app.services
   const work = { practiceId: 1001, title: '左撇子的锁扣', content: '<p>电脑上写了一晚。</p>' }
   await app.tap('写作业')
+  await expect.poll(() => projectHomework.submits.count()).toBe(1)
+  await app.misses('草稿已保存')
   await app.type('请输入作业标题', '锁扣')
   await app.sees('草稿已保存')
   app.clock('2026-12-22T11:00:00')
