@@ -31,11 +31,11 @@ export interface DeskQueue {
   /** Must be unique, as it identifies the queue in URLs. */
   title: string
   /**
-   * Returns the waiting items: all of them, only the `one` with this id, or only as many as the limit in `first`:
-   * `(one, first) => notes.find({ state: 0, ...one }, first).map(…)`
-   * `searchText` is the text in the search field.
+   * Returns the waiting items: all of them, only the one with the id in `byId`, or only the first ones up to `limit`:
+   * `(byId, limit) => notes.find({ state: 0, ...byId }, limit).map(…)`
+   * `search` is the text in the search field.
    */
-  waiting(one?: { id?: number }, first?: { limit: number }, searchText?: string): DeskItem[]
+  waiting(byId?: { id?: number }, limit?: { limit: number }, search?: string): DeskItem[]
   /** The label of the search field. Only queues with thousands of items need one. */
   lookup?: string
   /** The decisions, as labels of buttons. Those of `refusalChoices` require a reason, which the user sees. */

@@ -147,9 +147,9 @@ export const articlesDesk: Area = (_, { articles, desk, earnings, messages, topi
   desk.queues.push({
     title: '待审核的文章和面经',
     choices: ['通过', '退回'],
-    waiting: (one, first) =>
+    waiting: (byId, limit) =>
       articles.records
-        .find({ status: articleStates.inReview, ...one }, first)
+        .find({ status: articleStates.inReview, ...byId }, limit)
         .map(({ id, title, content, topics, from, coverPic, offerImg, ...facts }) => ({
           id,
           title: `${from === articleKinds.experience ? '面经' : from === articleKinds.reflection ? '项目感言' : '文章'}：${title}`,
@@ -193,11 +193,11 @@ export const articlesDesk: Area = (_, { articles, desk, earnings, messages, topi
     inputs: { 稿费: ['100元', '200元', '300元'] },
     ifAnytime: true,
     ifFinal: true,
-    waiting: (one, first) =>
+    waiting: (byId, limit) =>
       articles.records
         .find(
-          { from: articleKinds.experience, status: articleStates.published, ifChosen: null, ...one },
-          { ...first, latestFirst: true },
+          { from: articleKinds.experience, status: articleStates.published, ifChosen: null, ...byId },
+          { ...limit, latestFirst: true },
         )
         .map(({ id, title, wordsNum, userId }) => ({
           id,

@@ -186,9 +186,9 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
   desk.queues.push({
     title: '新提问',
     choices: ['没有问题', '退回'],
-    waiting: (one, first) =>
+    waiting: (byId, limit) =>
       questions.records
-        .find({ ifReviewed: 0, status: [questionStates.rejected, questionStates.open], ...one }, first)
+        .find({ ifReviewed: 0, status: [questionStates.rejected, questionStates.open], ...byId }, limit)
         .map(({ id, question, questionDesc, topics, linkProjectInfo, status }) => ({
           id,
           title: question,
@@ -223,9 +223,9 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
     title: '下架后重新提交的回答',
     choices: ['通过', '退回'],
     // Answers to questions that were taken down wait until the question is approved.
-    waiting: (one, first) =>
+    waiting: (byId, limit) =>
       questions.answers
-        .find({ ifReply: answerStates.draft, reason: resubmittedReason, ...one }, first)
+        .find({ ifReply: answerStates.draft, reason: resubmittedReason, ...byId }, limit)
         .filter(answer => questions.of(answer).status)
         .map(deskEntry),
     decide(id, choice, remark) {
@@ -244,9 +244,9 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
     title: `${rewarded.words}字以上的回答，通过后奖励${rewarded.points}积分`,
     choices: ['通过', '不奖励'],
     // Only the hundred longest, as short ones can't earn points.
-    waiting: (one, first = { limit: 100 }) =>
+    waiting: (byId, limit = { limit: 100 }) =>
       questions.answers
-        .page({ ifReviewed: 0, ifReply: answerStates.published, ...one }, first, { by: 'wordsNum' })
+        .page({ ifReviewed: 0, ifReply: answerStates.published, ...byId }, limit, { by: 'wordsNum' })
         .records
         .filter(({ wordsNum }) => wordsNum > rewarded.words)
         .map(deskEntry),

@@ -213,8 +213,8 @@ export const takingDown: Area = (_, services) => {
     remark: '原因，作者会看到',
     ifAnytime: true,
     ifFinal: true,
-    waiting({ id } = {}, first, searchText = '') {
-      const numbers = id ? [id] : contentsAt(searchText, first).map(({ kind, id }) => entryId(kind, id))
+    waiting({ id } = {}, limit, search = '') {
+      const numbers = id ? [id] : contentsAt(search, limit).map(({ kind, id }) => entryId(kind, id))
       return numbers.flatMap((number) => {
         const published = contentWithId(number)
         if (!published)

@@ -100,9 +100,9 @@ export const jobApplicationsArea: Area = ({ get, put, waiting }, services) => {
   /** A queue of applications in this state, latest first. It can be searched by applicant. */
   const inState = (state: Pick<Where<StoredJobApplication>, 'deliveryStatus' | 'ifInvited'>): Omit<DeskQueue, 'title' | 'choices'> => ({
     lookup: '手机号或邮箱',
-    waiting(one, first, searchText) {
-      const applicant = searchText && { userId: users.ownerOf(searchText)?.id ?? 0 }
-      return records.find({ ...state, ...applicant, ...one }, { latestFirst: true, ...first }).map(deskEntry)
+    waiting(byId, limit, search) {
+      const applicant = search && { userId: users.ownerOf(search)?.id ?? 0 }
+      return records.find({ ...state, ...applicant, ...byId }, { latestFirst: true, ...limit }).map(deskEntry)
     },
     inputs: { 不合适的原因: declineReasons, 面试时间: 'moment' },
     decide(id, choice, remark, answers = {}) {

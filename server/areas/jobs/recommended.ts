@@ -29,8 +29,8 @@ export const recommendedResumes: Area = (_, { desk, positions, messages, onlineR
   desk.queues.push({
     title: '推荐给HR的在线简历',
     // Incomplete resumes are listed, too: from a shorter list the desk would conclude that there is no next page.
-    waiting: (one, first) => users.records
-      .find({ ifRecommend: recommendationStates.on, ...one }, { latestFirst: true, ...first })
+    waiting: (byId, limit) => users.records
+      .find({ ifRecommend: recommendationStates.on, ...byId }, { latestFirst: true, ...limit })
       .map(user => onlineResumes.describeMissing(user, users.jobInfo(user))
         ? { id: user.id, title: '在线简历待补全，暂不推荐', details: '', isReadOnly: true }
         : deskEntry(user)),

@@ -65,7 +65,7 @@ export const earningsArea: Area = ({ get, post }, services) => {
   }
   const payouts: DeskQueue = {
     title: '提现',
-    waiting: (filter, limit) => earnings.withdrawals.find({ status: requested, ...filter }, limit).map((withdrawal) => {
+    waiting: (byId, limit) => earnings.withdrawals.find({ status: requested, ...byId }, limit).map((withdrawal) => {
       const { id, userId, withdrawMoney, withdrawNum } = withdrawal
       const account = earnings.account({ id: userId })
       return {

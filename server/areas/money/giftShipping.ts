@@ -35,7 +35,7 @@ export const giftShipping: Area = ({ get, post }, { desk, messages, now, store }
 
   desk.queues.push({
     title: '礼品寄送',
-    waiting: (filter, limit) => exchanges.find({ gmtSend: '', address: notEmpty, ...filter }, limit)
+    waiting: (byId, limit) => exchanges.find({ gmtSend: '', address: notEmpty, ...byId }, limit)
       .map(({ id, mallId, code, orderId, address }) =>
         ({ id, title: nameOf(mallId), details: [`编号 ${orderId}`, code, address].filter(Boolean).join('\n') })),
     choices: ['已寄出'],

@@ -76,7 +76,7 @@ export const orderRefundQueue: Area = (_, services) => {
 
   desk.queues.push({
     ...refundQueue,
-    waiting: (filter, limit, search) => findOrders(filter, limit, search).map(deskEntry),
+    waiting: (byId, limit, search) => findOrders(byId, limit, search).map(deskEntry),
     inputs: { 只退哪项服务: 'text', 退百分之几: 'text' },
     choices: ['退款'],
     remark: '退款原因，对方会看到',

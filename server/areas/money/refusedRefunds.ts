@@ -6,7 +6,7 @@ import { channelNames } from '../../services/money/channels/channel'
 export const refusedRefunds: Area = (_, { charges, desk, chargeRefunds, userLabels }) => {
   desk.queues.push({
     title: '没退成的款',
-    waiting: (filter, limit) => chargeRefunds.records.find({ state: 'refused', ...filter }, limit).map(({ id, amount, chargeId, number, trouble }) => {
+    waiting: (byId, limit) => chargeRefunds.records.find({ state: 'refused', ...byId }, limit).map(({ id, amount, chargeId, number, trouble }) => {
       const charge = charges.records.get(chargeId)!
       return {
         id,

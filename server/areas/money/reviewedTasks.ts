@@ -53,7 +53,7 @@ export const reviewedTasks: Area = ({ get, post }, { desk, files, messages, stor
 
   desk.queues.push({
     title: '积分任务审核',
-    waiting: (filter, limit) => reviews.find({ state: submissionStates.inReview, ...filter }, limit)
+    waiting: (byId, limit) => reviews.find({ state: submissionStates.inReview, ...byId }, limit)
       .map(({ id, type, content, images }) => ({
         id,
         title: type === submissionTypes.appStoreReview ? '评价APP' : '撰写使用体验',

@@ -108,8 +108,8 @@ export const cancellation: Area = ({ get, post }, services) => {
     remark: '',
     ifFinal: true,
     ifAnytime: true,
-    waiting({ id } = {}, _first, searchText = '') {
-      const user = id ? users.get(id) : users.ownerOf(searchText)
+    waiting({ id } = {}, _limit, search = '') {
+      const user = id ? users.get(id) : users.ownerOf(search)
       if (!user)
         return []
       const details = '先核实申请人就是账号的主人。简历、会员、职币和点数都会删除，不能恢复。'

@@ -52,9 +52,9 @@ export const support: Area = ({ guest, post }, services) => {
 
   desk.queues.push({
     title: '客服留言',
-    waiting: (one, first) =>
+    waiting: (byId, limit) =>
       messages
-        .find({ answered: 0, ...one }, first)
+        .find({ answered: 0, ...byId }, limit)
         .map((message) => {
           const { id, contact, content, images = [], gmtCreate } = message
           const mentioned = orders.mentionedIn(content)

@@ -80,7 +80,7 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
   const { submitted } = ambassadorStates
   desk.queues.push({
     title: '校园大使申请',
-    waiting: (filter, limit) => ambassadors.records.find({ state: submitted, ...filter }, limit).map((application) => {
+    waiting: (byId, limit) => ambassadors.records.find({ state: submitted, ...byId }, limit).map((application) => {
       const { id, name, school, selectDirection, resumeId, resumeUrl, resumeName } = application
       const resume = `${resumeName} ${resumeUrl ? `/file/images/${resumeUrl}` : publicPageOf(resumes.records.get(resumeId))}`
       const values = { ...application, direction: directions[selectDirection - 1], resumeId: resume }

@@ -85,7 +85,7 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
 
   desk.queues.push({
     title: '推广大使申请',
-    waiting: (filter, limit) => promoters.records.find({ applyState: submitted, ...filter }, limit).map(applicant => ({
+    waiting: (byId, limit) => promoters.records.find({ applyState: submitted, ...byId }, limit).map(applicant => ({
       id: applicant.id,
       title: applicant.name,
       details: [

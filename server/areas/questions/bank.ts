@@ -207,9 +207,9 @@ export const ownAnswers: Area = ({ get }, { aiPoints, bank, desk, interviewRepli
   desk.queues.push({
     title: `面试题回答，通过后奖励${answerReward}个AI点数`,
     choices: ['通过', '退回'],
-    waiting: (one, first) =>
+    waiting: (byId, limit) =>
       interviewReplies.records
-        .find({ status: bankAnswerStates.inReview, ...one }, first)
+        .find({ status: bankAnswerStates.inReview, ...byId }, limit)
         .map(({ id, questionId, replyInfo }) => ({
           id,
           title: bank.records.get(questionId)!.question,

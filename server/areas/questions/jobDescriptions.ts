@@ -38,9 +38,9 @@ export const jobDescriptions: Area = ({ post, guest }, { desk, store }) => {
     title: '待审核的岗位描述',
     choices: ['通过', '不采用'],
     remark: '',
-    waiting: (one, first) =>
+    waiting: (byId, limit) =>
       userDescriptions
-        .find({ state: 0, ...one }, first)
+        .find({ state: 0, ...byId }, limit)
         .map(({ id, name, content }) => ({ id, title: name, details: content })),
     decide: (id, choice) => void userDescriptions.update(id, { state: choice === '通过' ? 1 : -1 }),
   })

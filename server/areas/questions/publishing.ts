@@ -83,9 +83,9 @@ export const publishing: Area = ({ get, post }, services) => {
   desk.queues.push({
     title: '面试题',
     choices: ['通过', '退回'],
-    waiting: (one, first) =>
+    waiting: (byId, limit) =>
       bank.records
-        .find({ status: bankQuestionStates.submitted, auditStatus: 0, ...one }, first)
+        .find({ status: bankQuestionStates.submitted, auditStatus: 0, ...byId }, limit)
         .map(({ id, question, questionDesc, companyName, jobName, topics }) => ({
           id,
           title: question,

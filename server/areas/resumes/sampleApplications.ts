@@ -22,7 +22,7 @@ export const sampleApplications: Area = ({ post }, { resumes, desk, messages, us
   desk.queues.push({
     title: '大牛简历申请',
     choices: ['通过', '不通过'],
-    waiting: (condition, first) => offered.find({ status: 'submitted', ...condition }, first)
+    waiting: (byId, limit) => offered.find({ status: 'submitted', ...byId }, limit)
       .map(({ id, name, industry, job, school, resumeId }) => {
         const resume = resumes.records.get(resumeId)
         const tags = published.tags({ resumeId })
@@ -46,7 +46,7 @@ export const sampleApplications: Area = ({ post }, { resumes, desk, messages, us
     remark: '',
     ifFinal: true,
     ifAnytime: true,
-    waiting: (condition, first) => offered.find({ status: 'published', ...condition }, first)
+    waiting: (byId, limit) => offered.find({ status: 'published', ...byId }, limit)
       .map(({ id, name, userId }) => ({ id, title: name, details: `${userLabels.of(userId)}，可以随时要求撤回` })),
     decide(id) {
       const { userId, name } = offered.get(id)!

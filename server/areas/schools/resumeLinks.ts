@@ -71,8 +71,8 @@ export const resumeLinksArea: Area = (
     remark: '',
     ifAnytime: true,
     ifFinal: true,
-    waiting: (filter, limit, search) => resumeLinks.handedIn
-      .find({ ...search && { userId: users.ownerOf(search)?.id ?? 0 }, ...filter }, { latestFirst: true, ...limit })
+    waiting: (byId, limit, search) => resumeLinks.handedIn
+      .find({ ...search && { userId: users.ownerOf(search)?.id ?? 0 }, ...byId }, { latestFirst: true, ...limit })
       .map(({ id, name, className, userId, gmtCreate, shareLinkId }) => {
         const { school, title, userName } = resumeLinks.get(shareLinkId)
         const details = `${userLabels.of(userId)}，${gmtCreate.slice(0, 16)}交给${school}的${asTeacher(userName)}`

@@ -20,9 +20,9 @@ export const schoolPartnersArea: Area = (
 
   desk.queues.push({
     title: '学校合作申请',
-    waiting: (filter, limit) =>
+    waiting: (byId, limit) =>
       partners.records
-        .find({ status: partnerStates.notAccepted, signUrl: notEmpty, ...filter }, limit)
+        .find({ status: partnerStates.notAccepted, signUrl: notEmpty, ...byId }, limit)
         .map(application => ({
           id: application.id,
           title: `${application.name} · ${application.school}`,

@@ -34,7 +34,7 @@ export const schoolStudentsArea: Area = ({ guest, post, waiting }, { address, de
   // theirs.
   desk.queues.push({
     title: '合作院校的学生',
-    waiting: (filter, limit) => schools.find({ ...filter }, limit).map(({ id, schoolName }) => {
+    waiting: (byId, limit) => schools.find({ ...byId }, limit).map(({ id, schoolName }) => {
       const newcomers = { schoolId: id, firstPwd: notEmpty }
       return {
         id,
@@ -64,7 +64,7 @@ export const schoolStudentsArea: Area = ({ guest, post, waiting }, { address, de
   // Students are told that the school sees who has submitted the homework, but not their answers and results.
   desk.queues.push({
     title: '学校布置的作业',
-    waiting: (filter, limit) => store.records('personalityHomework').find({ ...filter }, limit).map(({ id, schoolId, linkId, classNames }) => {
+    waiting: (byId, limit) => store.records('personalityHomework').find({ ...byId }, limit).map(({ id, schoolId, linkId, classNames }) => {
       const title = `${schools.get(schoolId)!.schoolName}：${linkId === homeworkKinds.careerPlan ? '职业规划' : tests[linkId].title}`
       const rows = () => {
         // If its resume was deleted, a plan returns to the first step, but still counts as submitted.

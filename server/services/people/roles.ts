@@ -13,7 +13,7 @@ interface Holder { id: number, userId?: number }
 
 interface Role<Who extends Holder> extends Pick<DeskQueue, 'title' | 'inputs'> {
   /** Finds all current holders of the role, or one by id. A search by account may also find former ones. */
-  holders: (one: Partial<Holder>, first?: { limit: number }) => Who[]
+  holders: (filter: Partial<Holder>, limit?: { limit: number }) => Who[]
   nameOf: (holder: Who) => string
   /** The option by which the staff end the role, and what it does. `end` returns the message to the holder. */
   choice: string
@@ -34,8 +34,8 @@ export class Roles {
       remark: '原因，对方会看到',
       ifFinal: true,
       ifAnytime: true,
-      waiting: (one, first, searchText) =>
-        holders({ ...one, ...searchText && { userId: users.ownerOf(searchText)?.id ?? 0 } }, first).map(holder => ({
+      waiting: (byId, limit, search) =>
+        holders({ ...byId, ...search && { userId: users.ownerOf(search)?.id ?? 0 } }, limit).map(holder => ({
           id: holder.id,
           title: nameOf(holder),
           details: holder.userId ? userLabels.of(holder.userId) : '',
