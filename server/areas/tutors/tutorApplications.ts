@@ -87,7 +87,7 @@ export const tutorApplications: Area = ({ get, post }, services) => {
   // Before tutors can close their user account, the staff must end their work here.
   roles.list({
     title: '在职导师',
-    holders: (byId, limit) => tutors.records.find({ status: teachingStates, ...byId }, limit),
+    holders: (filter, limit) => tutors.records.find({ status: teachingStates, ...filter }, limit),
     nameOf: ({ tutorNameEn }) => tutorNameEn,
     choice: '注销导师账号',
     end({ id }) {

@@ -1,7 +1,7 @@
 import type { CallInput } from '@domain/calls'
 import type { Product } from '@domain/money/orders'
 import type { OrderState } from '@domain/money/orderStates'
-import type { ChosenService, CustomerInfo, ServiceOffer, TutorInfo, TutorOrder, User } from '@domain/records'
+import type { ChosenService, CustomerInfo, Draft, ServiceOffer, TutorInfo, TutorOrder, User } from '@domain/records'
 import type { ChosenOffer, ServiceChoice } from '@domain/tutors/orderForm'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
@@ -263,24 +263,35 @@ export class TutorSales {
       throw new Refusal('价格有变化，请确认后再提交')
     const order = { ...content, ...price, deviceNo, userId: buyer.id, shareUserId }
     const existing = this.byDeviceNo(deviceNo, buyer)
-    if (!existing)
-      return this.records.insert(order)
-    const bills = this.services.orders.records.find({ orderType: orderTypes.tutorService, goodsId: existing.id })
-    const contentOf = ({ tutorId, services }: Pick<TutorOrder, 'tutorId' | 'services'>) =>
+    const repeated = existing && this.saveAgain(existing, order)
+    if (repeated)
+      return repeated
+    // From now on, the device's number means the new order.
+    if (existing)
+      this.records.update(existing.id, { deviceNo: '' })
+    return this.records.insert(order)
+  }
+
+  /**
+   * Updates an unpaid order with what the buyer has sent now, and returns a paid one as it is. Returns undefined if the
+   * buyer wants another order.
+   */
+  private saveAgain(existing: TutorOrder, order: Draft<TutorOrder>) {
+    const servicesOf = ({ tutorId, services }: Pick<TutorOrder, 'tutorId' | 'services'>) =>
       [tutorId, ...services.map(({ serviceId }) => serviceId)].join()
-    const isSame = contentOf(existing) === contentOf(order)
+    if (servicesOf(existing) !== servicesOf(order))
+      return undefined
+    const bills = this.services.orders.records.find({ orderType: orderTypes.tutorService, goodsId: existing.id })
     const isPaid = bills.some(({ status }) => status === orderStates.paid)
-    if (isSame && existing.customer.remark === order.customer.remark && isPaid)
+    if (isPaid && existing.customer.remark === order.customer.remark)
       return existing
     const isUnpaid = bills.every(({ status }) => status === orderStates.unpaid)
-    if (isSame && existing.ifIncluded === order.ifIncluded && isUnpaid) {
-      // The price has changed, for example by express delivery. Removing the old bill also frees its coupon.
-      if (existing.orderFee !== order.orderFee)
-        bills.forEach(bill => this.services.orders.remove(bill))
-      return this.records.update(existing.id, order)
-    }
-    this.records.update(existing.id, { deviceNo: '' })
-    return this.records.insert(order)
+    if (!isUnpaid || existing.ifIncluded !== order.ifIncluded)
+      return undefined
+    // The price has changed, for example by express delivery. Removing the old bill also frees its coupon.
+    if (existing.orderFee !== order.orderFee)
+      bills.forEach(bill => this.services.orders.remove(bill))
+    return this.records.update(existing.id, order)
   }
 
   /**
