@@ -41,7 +41,10 @@ export class Earnings {
   readonly incomes: Records<Income>
   readonly withdrawals: Records<Withdrawal>
   readonly accounts: Records<UserAccountInfo>
-  /** A warning for the staff about a user's payout; '' for none. */
+  /**
+   * A warning for the staff about a user's payout; '' for none. `areas/money/payoutWarnings.ts` replaces this function,
+   * or `simulatedCashier.ts` while payments are simulated.
+   */
   payoutWarning = (_: Owner) => ''
 
   constructor(private store: Store) {

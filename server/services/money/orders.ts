@@ -56,7 +56,10 @@ type Dependencies = Pick<
 /** All purchases: their price, coupon, payment and delivery. */
 export class Orders {
   readonly records: Records<Order>
-  /** Whether the phone's app store has charged the order, even if the receipt hasn't arrived yet. */
+  /**
+   * Whether the phone's app store has charged the order, even if the receipt hasn't arrived yet.
+   * `areas/money/appStore.ts` replaces this function.
+   */
   isCharged = (_: Order) => false
 
   constructor(private services: Dependencies) {

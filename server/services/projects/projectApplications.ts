@@ -92,9 +92,9 @@ export class ProjectApplications {
   readonly applied: Records<AppliedProject>
   readonly education: Records<EducationEntry>
   readonly english: Records<EnglishEntry>
-  /** Opens the workspace of a user who was just admitted, in the same transaction. */
+  /** Opens the workspace of a user who was just admitted, in the same transaction. Set by `Workspaces`. */
   openWorkspace?: (applied: AppliedProject) => void
-  /** Takes back what the project included when its fee is refunded. */
+  /** Takes back what the project included when its fee is refunded. Set by `Workspaces`. */
   closeWorkspace?: (applied: AppliedProject) => void
 
   constructor(private services: Pick<Services, 'files' | 'projects' | 'resumes' | 'store'>) {
