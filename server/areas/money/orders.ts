@@ -57,8 +57,8 @@ export const serviceOrderList: Area = ({ get, post }, { orders, shownTutorOrders
     })
     return { page: { ...page, page: page.pages } }
   })
-  const orderOf = (id: unknown, user: User) =>
-    requireOwn(tutorSales.orderOf(requireOwn(tutorSales.records.get(id), user)), user)
-  post('app/tutor/userserviceorder/update', ({ user, body }) => void orders.cancel(orderOf(body.id, user)))
-  get('app/tutor/userserviceorder/delete/:id', ({ user, params }) => orders.remove(orderOf(params.id, user)))
+  const billOf = (id: unknown, user: User) =>
+    requireOwn(tutorSales.billOf(requireOwn(tutorSales.records.get(id), user)), user)
+  post('app/tutor/userserviceorder/update', ({ user, body }) => void orders.cancel(billOf(body.id, user)))
+  get('app/tutor/userserviceorder/delete/:id', ({ user, params }) => orders.remove(billOf(params.id, user)))
 }

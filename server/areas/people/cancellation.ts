@@ -67,7 +67,7 @@ export const cancellation: Area = ({ get, post }, services) => {
     const waiting = tutorWork.records.find({ userId, serviceStatus: unfinished })
       .filter(item => notBegun.includes(item.serviceStatus) || revisions.isUntouched(item))
     for (const { id, serviceName: name } of waiting) {
-      const order = tutorWork.orderOf(tutorWork.records.get(id)!)
+      const order = tutorWork.billOf(tutorWork.records.get(id)!)
       // A refund of one service may have included others of the same order.
       if (order && tutorWork.records.count({ id, serviceStatus: unfinished }))
         orderRefunds.refundPart(order, { share: 1, name, reason: '学员注销了账号' })

@@ -67,7 +67,7 @@ export const tutorOrders: Area = (
   // Completes an order that costs nothing. `settle` refuses all others.
   const completeFreeOrder = ({ user, body }: Call<'tutor/userserviceorder/v2/updateUserServiceOrderStatusZero'>) => {
     const order = requireOwn(tutorSales.records.get(body.id), user)
-    const bill = tutorSales.orderOf(order)
+    const bill = tutorSales.billOf(order)
     orders.settle(bill && bill.status >= 0 ? bill : checkOut(user, order, 0), false)
   }
   post('app/tutor/userserviceorder/v2/updateUserServiceOrderStatusZero', completeFreeOrder)

@@ -127,7 +127,7 @@ export const tutorObjections: Area = (_, { desk, messages, orderRefunds, shownOr
         id: item.id,
         title: `${item.serviceName}（${item.extent}）：${userName || userPhone}`,
         details: [
-          shownOrders.summary(tutorWork.orderOf(item)),
+          shownOrders.summary(tutorWork.billOf(item)),
           `学员${userPhone}，导师${tutorWork.tutorOf(item).tutorNameEn}`,
           ...item.steps.map(step => [step.gmt.slice(5, 16), stepName(step), step.note].filter(Boolean).join(' ')),
         ].join('\n'),
@@ -139,7 +139,7 @@ export const tutorObjections: Area = (_, { desk, messages, orderRefunds, shownOr
     decide(id, choice, reason) {
       const item = tutorWork.records.get(id)!
       if (choice in shares) {
-        orderRefunds.refundPart(tutorWork.orderOf(item), { share: shares[choice], name: item.serviceName, reason })
+        orderRefunds.refundPart(tutorWork.billOf(item), { share: shares[choice], name: item.serviceName, reason })
         return
       }
       tutorWork.close(item, 'staff', reason)

@@ -48,7 +48,7 @@ export class WorkspaceServices {
       const offer = this.offerOf(name) ?? { id: 0, serviceName: name, serviceType: 1 as const }
       const used = this.ordered
         .find({ participationId: place.participation.id, name })
-        .filter(({ tutorOrderId: id }) => this.services.tutorSales.orderOf({ id })?.status === orderStates.paid)
+        .filter(({ tutorOrderId: id }) => this.services.tutorSales.billOf({ id })?.status === orderStates.paid)
         .length
       return { ...offer, ifChoose: true, left: Math.max(num - used, 0), used }
     })
@@ -122,7 +122,7 @@ export class WorkspaceServices {
   /** Cancels services that no tutor has begun. The others are finished and paid for. */
   takeBack({ id: participationId }: Participation) {
     for (const { tutorOrderId: id } of this.ordered.find({ participationId })) {
-      const paid = this.services.tutorSales.orderOf({ id })
+      const paid = this.services.tutorSales.billOf({ id })
       const open = this.services.tutorWork.records.find({ orderId: id, serviceStatus: unfinished })
       if (paid?.status === orderStates.unpaid)
         this.services.orders.remove(paid)

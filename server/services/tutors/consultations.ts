@@ -37,7 +37,7 @@ export class Consultations {
   refuse(item: ServiceItem, refuseReason: string) {
     if (refuseReason.length < 5)
       throw new Refusal('拒绝理由应多于5个字！')
-    const order = this.services.tutorWork.orderOf(item)
+    const order = this.services.tutorWork.billOf(item)
     this.services.tutorWork.changeState(item, itemStates.refused, 'tutor', { refuseReason })
     this.services.orderRefunds.refund(order, `导师已拒绝回答：${refuseReason}`)
   }

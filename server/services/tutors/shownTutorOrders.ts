@@ -101,7 +101,7 @@ export class ShownTutorOrders {
     const listed = this.listed(item)
     const { userId, tutorNameEn, photo } = listed.userOrderRelateTutorEntity
     const evaluation = this.services.tutorWork.evaluationOf(item)
-    const bill = this.services.tutorSales.orderOf({ id: item.orderId })
+    const bill = this.services.tutorSales.billOf({ id: item.orderId })
     return {
       ...listed,
       outTradeNo: bill?.outTradeNo ?? '',
@@ -129,7 +129,7 @@ export class ShownTutorOrders {
 
   /** Adds the details that buyers see in all kinds of orders. */
   private forBuyer(order: TutorOrder, items: ServiceItem[]): ServiceOrder {
-    const bill = this.services.tutorSales.orderOf(order)
+    const bill = this.services.tutorSales.billOf(order)
     const details = this.orderDetails(order, items)
     if (!bill) {
       const buyer = this.services.users.get(order.userId)!
@@ -143,7 +143,7 @@ export class ShownTutorOrders {
 
   private orderDetails(order: TutorOrder, items: ServiceItem[]): ShownTutorOrder {
     const { deviceNo = '', services, customer: _, images, ...rest } = order
-    const bill = this.services.tutorSales.orderOf(order)
+    const bill = this.services.tutorSales.billOf(order)
     // Service items are created at the payment. Until then the chosen services are shown like items.
     const planned = services.map(({ serviceFrom: _, ...service }): ServiceItem => ({
       ...blankItem,

@@ -75,7 +75,10 @@ type Dependencies = Pick<
   | 'tutorWork' | 'tutors' | 'users'
 >
 
-/** Orders of tutors' services. All their prices are calculated here. */
+/**
+ * Orders of tutors' services. All their prices are calculated here. An order says what the tutor does; its bill, a
+ * record of `orders`, says what the buyer pays.
+ */
 export class TutorSales {
   readonly records: Records<TutorOrder>
 
@@ -299,7 +302,7 @@ export class TutorSales {
    * orders meanwhile. Without this limit, any number of waiting orders would count as the tutor's first ones.
    */
   subsidyFor(order: TutorOrder) {
-    const bill = this.orderOf(order)
+    const bill = this.billOf(order)
     const yesterday = formatLongDate(addDays(this.services.store.now(), -1))
     const isFresh = bill?.status === orderStates.unpaid && bill.gmtCreate > yesterday
     if (bill && (isFresh || settledStates.includes(bill.status)))
@@ -403,7 +406,7 @@ export class TutorSales {
   }
 
   /** The bill for an order: the one that was paid, or else the latest. */
-  orderOf({ id: goodsId }: { id: number }) {
+  billOf({ id: goodsId }: { id: number }) {
     const query = { orderType: orderTypes.tutorService, goodsId }
     return this.services.orders.records.first({ ...query, status: orderStates.paid })
       ?? this.services.orders.records.first(query, { latestFirst: true })

@@ -162,7 +162,7 @@ export class TutorWork {
 
   /** What the buyer has paid for one service of an order, in fen. */
   private paidFor(item: ServiceItem, order: TutorOrder) {
-    return Math.round(feeShare(this.orderOf(item)?.totalFee ?? 0, order, item))
+    return Math.round(feeShare(this.billOf(item)?.totalFee ?? 0, order, item))
   }
 
   /**
@@ -177,7 +177,7 @@ export class TutorWork {
       throw new Refusal(name ? `这笔订单里没有可以退的“${name}”` : '这笔订单的服务都已经退过款')
     const fees = items.map((item) => {
       const fee = Math.round(this.paidFor(item, order) * share)
-      const { outTradeNo } = this.orderOf(item)
+      const { outTradeNo } = this.billOf(item)
       if (item.serviceStatus >= itemStates.confirmed)
         this.services.earnings.revoke(outTradeNo, { share, isTutors: true, name: item.serviceName })
       else
@@ -238,7 +238,7 @@ export class TutorWork {
 
   private pay(item: ServiceItem, orderDeserveFee: number) {
     const { userId } = this.tutorOf(item)
-    const { outTradeNo } = this.orderOf(item)
+    const { outTradeNo } = this.billOf(item)
     if (userId && orderDeserveFee) {
       this.services.earnings.add(
         { id: userId },
@@ -351,7 +351,7 @@ export class TutorWork {
   }
 
   /** The bill that was paid for the item. */
-  orderOf({ orderId: goodsId }: ServiceItem) {
+  billOf({ orderId: goodsId }: ServiceItem) {
     return this.services.orders.records
       .first({ orderType: orderTypes.tutorService, goodsId, status: orderStates.paid })!
   }
@@ -363,7 +363,7 @@ export class TutorWork {
   evaluate(item: ServiceItem, user: User, evaluation: Pick<Evaluation, 'userScore' | 'userEvaluation' | 'ifAnonymous'>) {
     const evaluated = this.changeState(item, itemStates.evaluated, 'buyer')
     const part = { about: `tutor-${item.tutorId}`, goodsName: item.serviceName, serviceItemId: item.id } as const
-    this.services.evaluations.add(this.orderOf(item), user, evaluation, part)
+    this.services.evaluations.add(this.billOf(item), user, evaluation, part)
     this.notify(evaluated, 'tutor', '您收到新的评价', `${item.serviceName}：${evaluation.userScore}星`)
   }
 }

@@ -96,7 +96,7 @@ it('a service that was free isn\'t described as refunded', async () => {
   const free = (services: Services, itemId: number) => {
     const { orders, tutorSales, tutorWork } = services
     student.given(services)
-    const { id } = tutorSales.orderOf({ id: tutorWork.records.get(itemId)!.orderId })!
+    const { id } = tutorSales.billOf({ id: tutorWork.records.get(itemId)!.orderId })!
     return orders.records.update(id, { totalFee: 0 })
   }
   const question = await openApp('/pages/service/tutor/chatInfoReject?serviceId=8', {
@@ -211,7 +211,7 @@ it('a buyer can object, and after a refund both sides see that the service is ov
     given(services: Services) {
       const { orderRefunds, tutorWork } = services
       const item = tutorWork.records.get(9)!
-      orderRefunds.refundPart(tutorWork.orderOf(item), { share: 0.5, name: item.serviceName, reason: '只改了一半' })
+      orderRefunds.refundPart(tutorWork.billOf(item), { share: 0.5, name: item.serviceName, reason: '只改了一半' })
       as.given(services)
     },
   })
