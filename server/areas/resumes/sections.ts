@@ -1,3 +1,4 @@
+import type { CallInput } from '@domain/calls'
 import type { ResumeRecord, ResumeSection, SectionEntry, User } from '@domain/records'
 import type { EntryPath, SectionKey } from '@domain/resumes/sections'
 import type { Area, Call } from '../../api'
@@ -64,6 +65,16 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
     return row
   }
 
+  /** Moves an entry to its place by date. Without a date, one that was deleted or blank gets its former place. */
+  function moveToItsDate(entry: StoredEntry, previous: StoredEntry) {
+    const others = entriesOf(entry).filter(({ id }) => id !== entry.id)
+    const place = previous.delFlag
+      ? indexByDate(entry, others, previous)
+      : indexByDate(entry, others) ?? entry.sort - 1
+    if (place !== undefined)
+      resumes.renumber(others.toSpliced(place, 0, entry))
+  }
+
   for (const section of sectionKeys) {
     const { entity, fields, form, text, paths } = sections[section]
 
@@ -93,8 +104,7 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
         post(path, add)
     }
 
-    post(paths.update, ({ user, body }) => {
-      const previous = resumes.changeableEntry(body.id, section, user)
+    function changesOf(previous: StoredEntry, body: CallInput<EntryPath<'update'>>): Partial<StoredEntry> {
       const delFlag = form === 'groups' ? previous.delFlag : body.delFlag ?? previous.delFlag
       const submitted = ownFields(section, body)
       checkPeriod(submitted, previous)
@@ -107,15 +117,16 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
       // The English name of the degree belonged to the former level.
       if (changes.educationBackground !== undefined && changes.educationBackground !== previous.educationBackground)
         changes.educationBackgroundEn = ''
-      const item = entries.update(previous.id, changes)
-      const others = entriesOf(item).filter(({ id }) => id !== item.id)
-      const place = previous.delFlag
-        ? indexByDate(item, others, previous)
-        : indexByDate(item, others) ?? item.sort - 1
-      if (delFlag && place !== undefined)
-        resumes.renumber(others.toSpliced(place, 0, item))
-      if (delFlag)
+      return changes
+    }
+
+    post(paths.update, ({ user, body }) => {
+      const previous = resumes.changeableEntry(body.id, section, user)
+      const item = entries.update(previous.id, changesOf(previous, body))
+      if (item.delFlag) {
+        moveToItsDate(item, previous)
         resumes.showSection(item)
+      }
       const lengthOf = (entry: StoredEntry) => entry.delFlag ? JSON.stringify(entry).length : 0
       if (lengthOf(item) > lengthOf(previous))
         resumes.checkLength(item.resumeId)
