@@ -8,7 +8,11 @@ import { wasSimulated } from '../../services/money/orders'
 const { paid, refunded } = orderStates
 
 /** Warns the staff of earnings from simulated payments, so that these aren't paid out with real money. */
-export const payoutWarnings: Area = (_, { coupons, earnings, orders, workspaceServices }) => {
+export const payoutWarnings: Area = (_, services) => {
+  const { chargeRefunds, charges, coupons, earnings, orders, workspaceServices } = services
+  /** Payments are simulated, and none was real before. */
+  const isAllSimulated = !chargeRefunds.isReal && !charges.records.count()
+
   /**
    * Whether simulated money has paid for an order, or for the coupon, coins or camp behind it. It isn't known which
    * purchase the coins or the camp come from, so one simulated purchase of these by the same user is enough.
@@ -38,6 +42,8 @@ export const payoutWarnings: Area = (_, { coupons, earnings, orders, workspaceSe
       .reduce((left, { yuan }) => Math.max(0, left + Math.round(yuan * 100)), 0)
   }
   earnings.payoutWarning = ({ id }) => {
+    if (isAllSimulated)
+      return '收银台是模拟的，买家没有真的付过钱：不要真的打款。'
     const fen = simulatedRest(id)
     return fen > 0
       ? `收入里有¥${yuan(fen)}来自模拟收银台，买家没有真的付过钱：这部分不要真的打款。其余的打款后，点“已打款”，并说明少了多少。`

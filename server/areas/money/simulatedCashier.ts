@@ -17,7 +17,7 @@ declare module '../../store' {
  * Simulates both payment channels. Like the real ones, they first prepare a payment, and then take the money when the
  * phone confirms it. Confirming counts as paying, and no money moves.
  */
-export const simulatedCashier: Area = ({ guest }, { charges, earnings, orders, chargeRefunds, store }) => {
+export const simulatedCashier: Area = ({ guest }, { orders, chargeRefunds, store }) => {
   const prepayments = store.records('prepayment')
 
   guest.post('payment/confirm', ({ body }) => {
@@ -29,10 +29,6 @@ export const simulatedCashier: Area = ({ guest }, { charges, earnings, orders, c
   })
   if (chargeRefunds.isReal)
     return
-
-  // Replaces the warning from `payoutWarnings.ts`, which loads earlier, unless real money was taken before.
-  if (!charges.records.count())
-    earnings.payoutWarning = () => '收银台是模拟的，买家没有真的付过钱：不要真的打款。'
 
   function prepaymentOf({ outTradeNo, totalFee }: Order) {
     const { prepayId } = prepayments.first({ outTradeNo })

@@ -42,8 +42,7 @@ export class Earnings {
   readonly withdrawals: Records<Withdrawal>
   readonly accounts: Records<UserAccountInfo>
   /**
-   * A warning for the staff about a user's payout; '' for none. `areas/money/payoutWarnings.ts` replaces this function,
-   * or `simulatedCashier.ts` while payments are simulated.
+   * A warning for the staff about a user's payout; '' for none. `areas/money/payoutWarnings.ts` replaces this function.
    */
   payoutWarning = (_: Owner) => ''
 
