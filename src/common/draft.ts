@@ -22,9 +22,18 @@ import { loadForEditing, noteSaved, withTimeout } from './loadForEditing'
 import { pendingSaves } from './pendingSaves'
 import { forgetUnanswered } from './sendOnce'
 
-// Each record has at most one draft. If its form is opened again while it is still open elsewhere or being saved, both
-// pages share this draft. A draft stores unsaved input on the device until the server has accepted it. `draftFields`
-// compares the input with the record, and `draftStorage` ensures that only its author sees it.
+// The life of a draft:
+// 1. `useDraft` starts it, with what was stored under its name on the device. Each record has at most one draft: if its
+//    form is open twice, or opened again while it is being saved, both pages share the draft.
+// 2. `read` loads the record. Fields that the user has edited keep their input. If another device has changed the same
+//    fields, the user chooses between the two values.
+// 3. Each change of the form is stored on the device at once.
+// 4. `save` sends the fields that differ from the record. Without a response they stay on the device, and the next save
+//    sends them again.
+// 5. When the server has accepted all input, nothing is left on the device.
+//
+// `draftFields` contains steps 2 to 5 as functions from one state to the next. `draftStorage` stores the input on the
+// device, for its author only.
 
 export type Send<T, Result> = (form: T, changes: Partial<T> & { typedOver?: FieldVersions }) => Promise<Result>
 
