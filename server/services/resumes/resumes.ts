@@ -65,6 +65,11 @@ export class Resumes {
       store.records('careerPlan').count({ cvId: id, status: planStates.unlocked }) ? this.delete(id) : this.empty([id]))
   }
 
+  /** The earlier name of `entries`, for test tools outside this repository. */
+  get items() {
+    return this.entries
+  }
+
   /** Returns the user's own resume, or throws. Every access by an id goes through here. */
   owned(id: unknown, user: { id: number }) {
     const resume = this.records.get(id)
