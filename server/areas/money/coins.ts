@@ -9,7 +9,7 @@ import { remainingFee } from '../../services/money/orders'
 export const coinPages: Area = ({ get }, { coins, orders, sales, shownOrders }) => {
   // Throws if the coins were already spent.
   const revokeFee = ({ userId, goodsName }: Order, fee: number) =>
-    coins.spend({ id: userId }, fee, `退款${goodsName}`)
+    coins.spend({ id: userId }, fee, `退款“${goodsName}”`)
 
   sales.open(orderTypes.coin, {
     product(goodsId) {

@@ -25,10 +25,10 @@ export const stores: Area = ({ post }, { aiPoints, gifts, memberships, now, orde
 
   /** Gives something with an order, and stores it there, so that a refund can take it back. */
   const give = (user: User, order: Order, grants: Grants) =>
-    orders.recordGranted(order, gifts.give(user, grants, `购买${order.goodsName}`))
+    orders.recordGranted(order, gifts.give(user, grants, `购买“${order.goodsName}”`))
   /** Takes back everything that an order has given. */
   const takeBack = (user: User, { id, goodsName }: Order) =>
-    gifts.takeBack(user, orders.records.get(id)!.granted ?? {}, `退款${goodsName}`)
+    gifts.takeBack(user, orders.records.get(id)!.granted ?? {}, `退款“${goodsName}”`)
 
   sales.open(orderTypes.resumeMember, {
     applianceType: couponScopes.resumeMember,
@@ -86,7 +86,7 @@ export const stores: Area = ({ post }, { aiPoints, gifts, memberships, now, orde
     // Buyers who have used some of the points get a refund for the rest.
     revokeFee({ goodsName, granted, totalFee, userId }, fee) {
       const { id, amount = 0 } = aiPoints.records.get(granted?.aiPoints) ?? {}
-      aiPoints.takeBack({ id: userId }, id, `退款${goodsName}`, Math.round(amount * fee / totalFee))
+      aiPoints.takeBack({ id: userId }, id, `退款“${goodsName}”`, Math.round(amount * fee / totalFee))
     },
     vouchers: () => [tutorVoucher(5)],
     details: usedAt('点数记录', '/pages/user/member/aiPointRecord'),

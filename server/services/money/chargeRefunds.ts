@@ -50,7 +50,7 @@ export class ChargeRefunds {
     const { userId, goodsName, ifCoins, chargeId } = order
     const fee = ifCoins || chargeId || !this.isReal ? amount : 0
     if (ifCoins)
-      this.services.coins.add({ id: userId }, fee, `退款${goodsName}`)
+      this.services.coins.add({ id: userId }, fee, `退款“${goodsName}”`)
     else if (chargeId && fee)
       this.start(chargeId, fee)
     const state = chargeId ? '正在' : '已'

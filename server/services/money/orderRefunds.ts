@@ -32,7 +32,7 @@ export class OrderRefunds {
     return this.services.store.transaction(() => {
       const order = this.paidOrder(id)
       this.end(order, reason)
-      this.services.points.takeBack({ id: order.userId }, order.granted?.points, `退款${order.goodsName}`)
+      this.services.points.takeBack({ id: order.userId }, order.granted?.points, `退款“${order.goodsName}”`)
       this.services.earnings.revoke(order.outTradeNo)
       this.services.coupons.giveBack(order, parseLongDate(order.gmtPay))
       return this.services.orders.refundRest(order, reason)
@@ -58,7 +58,7 @@ export class OrderRefunds {
       refuseIf(fee > remaining ? `这笔订单只剩¥${yuan(remaining)}可退` : undefined)
       revokeFee?.(order, fee)
       const lostPoints = pointsForOrder({ totalFee: remaining }) - pointsForOrder({ totalFee: remaining - fee })
-      this.services.points.takeBack({ id: order.userId }, order.granted?.points, `退款${order.goodsName}`, lostPoints)
+      this.services.points.takeBack({ id: order.userId }, order.granted?.points, `退款“${order.goodsName}”`, lostPoints)
       const refundedFee = order.totalFee - remaining + fee
       this.services.earnings.revoke(order.outTradeNo, { share: refundedFee / order.totalFee, isTutors: false })
       this.services.chargeRefunds.returnMoney(order, fee, part.reason)

@@ -330,7 +330,7 @@ export class Orders {
       return
     // Buyers got the points when they bought the coins.
     if (!ifCoins)
-      this.recordGranted(order, { points: this.services.points.add(buyer, pointsForOrder({ totalFee: remainingFee(order) }), `购买${goodsName}`)?.id })
+      this.recordGranted(order, { points: this.services.points.add(buyer, pointsForOrder({ totalFee: remainingFee(order) }), `购买“${goodsName}”`)?.id })
     vouchers?.(order).forEach(voucher => this.services.coupons.giveVoucher(buyer, voucher, id))
   }
 

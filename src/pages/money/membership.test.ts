@@ -129,7 +129,7 @@ it('with too few AI points, a feature leads to the store, and the list shows wha
   app.services.aiPoints.spend(app.user, 10, '模拟面试')
 
   void openPage('/pages/user/member/aiPointRecord')
-  await app.sees('购买50点AI点数')
+  await app.sees('购买“50点AI点数”')
   await app.misses('模拟面试')
   await app.tap('消耗')
   await app.sees('模拟面试')
