@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
+import { nextTick } from 'vue'
 import { storeLogin } from '@/common/login'
 import { afterLogin } from '@/common/people/afterLogin'
+import { loadSession } from '@/common/session'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
@@ -69,12 +71,23 @@ it('a student can leave, and continues at the same step next time', async () => 
   await again.at('pages/user/jobInfoStepIndustry')
 })
 
-it('a known school only has to be confirmed', async () => {
+it('a known school only has to be confirmed, and doesn\'t return once it is cleared', async () => {
   const app = await openApp('/pages/user/jobInfoStepSchool', { as: { ...student, schoolName: '栖川大学' } })
   await app.sees('栖川大学')
   await app.tap('下一步')
   await app.at('pages/user/jobInfoStepIndustry')
   expect(app.services.users.jobInfo(app.user)).toMatchObject({ schoolName: '栖川大学' })
+
+  const responses = app.delayResponses('getUserAndJobInfo')
+  void openPage('/pages/user/jobInfoStepSchool')
+  await app.sees('栖川大学')
+  await app.type('请输入高校名称', '')
+  await expect.poll(() => responses.length).toBeGreaterThan(0)
+  app.delayResponses('')
+  responses.forEach(come => come())
+  await loadSession()
+  await nextTick()
+  expect(document.querySelector<HTMLInputElement>('[placeholder=请输入高校名称]')!.value).toBe('')
 })
 
 it('guests who open the questions directly only answer them once', async () => {
