@@ -3,6 +3,7 @@ import type { Resume, StoredPlan, StoredSubjectTest, SubjectKind, User, UserJobI
 import type { Provides } from '..'
 import type { CareerPlans } from './careerPlans'
 import { maxTestsPerKind, questionsPerTest, subjectKinds, subjects } from '@domain/career/subjects'
+import { identityTypes } from '@domain/people/identityTypes'
 import { hasNotEnded } from '@domain/resumes/studentStatus'
 import { Refusal, requireOwn } from '../../refusals'
 import { notEmpty } from '../../store'
@@ -112,10 +113,10 @@ export class SubjectTests {
         graduationDate: isCurrent ? endTime.slice(0, 7) : '',
       }]
     })
-    // The resume may only list earlier schools.
-    const hasCurrentSchool = majors.length > 0
-      && education.some(school => hasNotEnded(school, today) || school.schoolName === enrolled?.schoolName)
-    if (enrolled && !hasCurrentSchool)
+    // The resume of a student may only list earlier schools. Employed users have left their partner school.
+    const hasAllSchools = majors.length > 0 && (identity === identityTypes.employed
+      || education.some(school => hasNotEnded(school, today) || school.schoolName === enrolled?.schoolName))
+    if (enrolled && !hasAllSchools)
       majors.push({ schoolName: enrolled.schoolName, linkName: enrolled.major, educationBackground: '', identity, graduationDate: '' })
     majors.forEach(major => this.saveMajor(plan, major))
   }

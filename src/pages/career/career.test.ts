@@ -1,6 +1,7 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { subjectKinds } from '@domain/career/subjects'
+import { identityTypes } from '@domain/people/identityTypes'
 import { subjectNamed } from '@server/services/career/library'
 import { emptySource } from '@server/services/resumes/resumes'
 import { change as forgetSamplesMajors } from '@server/steps/621-samplesMajors'
@@ -150,6 +151,11 @@ it('students of a partner school needn\'t type their school and major', async ()
   resumes.entries.update(resumes.entries.first({ section: 'education' })!.id, earlier)
   await http.post('app/career/updateCareerUserInfoFromCv', { id: careerId, cvId: 1 })
   expect(majors()).toMatchObject([{ linkName: '历史学' }, { schoolName, linkName: '软件工程' }])
+  // Employed users have left the school, and may omit it on purpose.
+  careerPlans.tests.remove({ careerId })
+  app.services.users.changeJobInfo(app.user, { identityType: identityTypes.employed })
+  await http.post('app/career/updateCareerUserInfoFromCv', { id: careerId, cvId: 1 })
+  expect(majors()).toMatchObject([{ linkName: '历史学' }])
 
   void openPage('/pages/career/major', { careerId })
   await app.tap('再添加一个')
