@@ -7,7 +7,7 @@ declare module '.' {
 
 export const provides: Provides = { address: (_, { address }) => new Address(address) }
 
-/** The public address of this server: the configured one, or else the one that a request has used. */
+/** The public address of this server: the configured one, or else the address that a request was sent to. */
 export class Address {
   readonly isSecure: boolean
   /** Whether the server is known to be used from other machines. */

@@ -26,7 +26,7 @@ export interface AiTask<N extends Name> {
   /** In AI points. */
   price?: number | ((user: User) => number)
   write: Writer<N>
-  /** Another task. Its prepaid uses can also pay for this one. */
+  /** Another task whose prepaid uses can also pay for this task. */
   prepaidAs?: Name
   /** Whether the text is good enough to be paid for. */
   isWorthPaying?: (facts: Facts<N>, text: Text<N>) => boolean
@@ -39,15 +39,15 @@ interface Payment { payType?: unknown, payLinkId?: unknown }
 interface TaskRun extends Stored {
   userId: number
   work: string
-  /** The id of the record that the text is for. */
+  /** The id of the record that the text is generated for. */
   linkId: number
   state: 'writing' | 'written' | 'failed'
   /** Unix time in milliseconds. */
   gmtStart: number
   price: number
-  /** The id of the `PrepaidUses` that paid for it, or 0. */
+  /** The id of the `PrepaidUses` that paid for this run, or 0. */
   rightId: number
-  /** The id of the school's prepaid uses that paid for it, or 0. */
+  /** The id of the school's prepaid uses that paid for this run, or 0. */
   schoolUseId?: number
 }
 
@@ -105,7 +105,10 @@ export class AiTasks {
     this.tasks.set(name, { ...task, write: this.writers[name] ?? task.write } as AiTask<never>)
   }
 
-  /** Refunds tasks that were running when the server stopped. Called at its start, once all tasks are registered. */
+  /**
+   * Refunds tasks that were running when the server stopped. Called when the server starts, once all tasks are
+   * registered.
+   */
   refundInterrupted() {
     this.records.find({ work: [...this.tasks.keys()], state: 'writing' }).forEach(run => this.refund(run, '未完成'))
   }

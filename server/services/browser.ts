@@ -19,7 +19,7 @@ async function unpack(file: string, cache: string) {
     return folder
   const partialFolder = `${folder}-${process.pid}`
   mkdirSync(partialFolder, { recursive: true })
-  // Earlier versions take 200 MB each. What can't be deleted stays.
+  // Deletes earlier versions, which take 200 MB each. Files that can't be deleted stay.
   const oldVersions = readdirSync(cache).filter(entry => entry !== version)
   await Promise.allSettled(oldVersions.map(entry => rm(join(cache, entry), { recursive: true })))
   try {

@@ -87,7 +87,7 @@ export class Deadlines {
     this.nextDue.clear()
   }
 
-  /** `page` creates an index for the order, as there may be a deadline for each user. */
+  /** Uses `page` because it creates an index for the sort order: there may be a deadline for each user. */
   private first(isNews: boolean) {
     return this.records.page({ isNews: isNews || null }, { limit: 1 }, { by: 'gmtDue', latestFirst: false }).records.at(0)
   }

@@ -51,7 +51,7 @@ export interface DeskQueue {
   decide(id: number, choice: string, remark: string, answers?: Record<string, string>): void
 }
 
-/** Order numbers in other queues link to this one. */
+/** The queue of refunds. Order numbers in other queues link to it. */
 export const refundQueue = { title: '退款', lookup: '订单编号、手机号或邮箱' }
 
 /** A rich text as the desk shows it: plain text, and below it the paths of its pictures. */

@@ -203,8 +203,8 @@ export class Files {
   }
 
   /**
-   * The path of a file on the disk. Metadata of an old picture is removed here, on its first use, as there may be many
-   * of them.
+   * The path of a file on the disk. If an old picture still contains its metadata, they are removed here, on its first
+   * use: there may be too many old pictures to clean all at once.
    */
   path({ url }: { url: string }) {
     const path = join(this.ensureFolder(), url)

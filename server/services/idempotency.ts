@@ -10,7 +10,7 @@ interface StoredReply extends Stored {
   answer: unknown
   /** The reply also contained the caller's session token, which isn't stored. */
   withLogin?: boolean
-  /** The request has ended the session that it was sent with. */
+  /** The request has ended its own session, for example by setting a new password. */
   isLast?: boolean
 }
 
@@ -57,7 +57,7 @@ export class Idempotency {
     })
   }
 
-  /** Like `run`, for asynchronous requests. A repeated one waits for the first. */
+  /** Like `run`, for asynchronous requests. A repeated request waits for the first one. */
   async runAsync<Answer>(
     user: Caller,
     key: string,
@@ -117,7 +117,7 @@ export class Idempotency {
 
   private keep<Answer>({ id: userId, login }: Caller, key: string, answer: Answer) {
     const { token, ...rest } = (answer ?? {}) as { token?: string }
-    // Session tokens are never stored. A repeated request brings its own.
+    // Session tokens are never stored. A repeated request brings its own token.
     if (!token)
       this.records.insert({ userId, key, answer, isLast: !!login && !this.services.sessions.user(login) })
     else if (token === login)

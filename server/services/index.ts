@@ -57,6 +57,6 @@ export function createServices(settings: Settings = {}, files = serviceFiles) {
     }
     Object.defineProperty(services, name, { get, enumerable: true, configurable: true })
   }
-  // Creates all of them now, so that a circular dependency is reported at the start.
+  // Creates all services now, so that a circular dependency is reported at the start.
   return { ...services }
 }

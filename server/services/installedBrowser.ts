@@ -18,15 +18,15 @@ const paths = [
     ['Google/Chrome/Application/chrome.exe', 'Microsoft/Edge/Application/msedge.exe'].map(name => `${folder}/${name}`)),
 ]
 
-/** The path of an installed browser, if there is one. `CHROME` names one in another place. */
+/** The path of an installed browser, if there is one. The environment variable `CHROME` can name another path. */
 export function installedBrowser() {
   const folders = process.env.PATH?.split(delimiter) ?? []
   return [process.env.CHROME ?? '', ...folders.flatMap(folder => names.map(name => join(folder, name))), ...paths].find(path => path && existsSync(path))
 }
 
 /**
- * Whether the browser from `npm install` can run here. It is built for Linux on x64 with this loader, which Alpine
- * lacks.
+ * Whether the browser from `npm install` can run here. It is built for Linux on x64, and needs this loader, which
+ * Alpine lacks.
  */
 const canUseBundled = () => process.platform === 'linux' && process.arch === 'x64' && existsSync('/lib64/ld-linux-x86-64.so.2')
 

@@ -68,8 +68,8 @@ export class CareerPlans {
   }
 
   /**
-   * Updates a plan whose resume was deleted before the report was unlocked: the user must choose another one. All other
-   * steps stay done.
+   * Updates a plan whose resume was deleted before the report was unlocked: the user must choose another resume. All
+   * other steps stay done.
    */
   refresh = (plan: StoredPlan) =>
     plan.status < planStates.unlocked && plan.cvId && !this.resumes.get(plan.cvId)?.delFlag
@@ -95,7 +95,7 @@ export class CareerPlans {
     return status === changed.status ? changed : this.plans.update(plan.id, { status })
   }
 
-  /** Sets the goals of a plan, each by a finished test. */
+  /** Sets the major, industry and job that are the goals of a plan. The user has finished a test of each. */
   setGoals(plan: StoredPlan, { major, industry, job }: Record<'major' | 'industry' | 'job', StoredSubjectTest>) {
     return this.change(plan, {
       linkMajorLinkId: major.id,

@@ -10,7 +10,7 @@ import { similarJobs } from '../professions/similarJobs'
 import { industryEntries, isSuitableMajor, jobEntries, subjectNamed } from './library'
 import texts from './texts/leads.md?raw'
 
-/** Another job that may suit the user. */
+/** A job that may suit the user as an alternative to their goal. */
 interface JobLead extends SuitableCareer { id: number }
 
 /** The goals of a career plan, and the letter of the user's strongest interest. */
@@ -30,7 +30,7 @@ const certifiedJobs = new Set(restricted.below('*')[0].fields[0].split('、'))
 
 const seniorTitles = /经理(?!助理)|总监|主管|首席|高级|[组店校院厂场行]长|(?:护士|厨师|秘书)长|合伙人|(?<!班)主任|架构师/
 
-/** The job in which a leader must have worked before: 厨师 for 厨师长. */
+/** For the job of a leader, the job in which they must have worked before: 厨师 for 厨师长. */
 const jobBefore = (name: string) => name.endsWith('长') ? subjectNamed(subjectKinds.job, name.slice(0, -1))?.name : undefined
 
 /** The reasons for suggesting a job, the strongest first. */

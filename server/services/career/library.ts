@@ -24,9 +24,12 @@ export interface CareerSubject { kind: SubjectKind, id: number, name: string, pa
 
 export interface JobEntry {
   name: string
-  /** The interests that suit the job, the most important first: "ICR". */
+  /** The interests that suit the job, as letters of the Holland code, the most important first: "ICR". */
   letters: string
-  /** Starting salaries in the largest cities, other large ones and the rest; '' if there are hardly any such jobs. */
+  /**
+   * Starting salaries in the largest cities, in other large cities, and elsewhere. '' means that such jobs are rare
+   * there.
+   */
   pay: string[]
   /** A typical day. */
   day: string
@@ -63,7 +66,7 @@ const textOf = (entry: OutlineEntry, mark: string) => entry.below(mark).map(({ f
 const byName = <Entry extends { name: string }>(entries: Entry[]) => new Map(entries.map(entry => [entry.name, entry]))
 
 const parsedJobs = lazy(() => parseOutline(jobTexts, '# *', '- + > 3 10 ! ='))
-/** A note on salaries, shown wherever there are any. */
+/** A note on salaries, shown on each page that mentions salaries. */
 export const payRemark = /^\? (.+)/.exec(jobTexts)![1]
 
 export const jobEntries = lazy(() => byName(parsedJobs().flatMap(group => group.below('*')).map((entry): JobEntry => {
@@ -126,7 +129,7 @@ export const booksFor = (nameOne: string) =>
 export const isSuitableMajor = (major: string, job: string) =>
   !!jobEntries().get(job)?.majors.includes(major) || !!majorEntries().get(major)?.jobs.includes(job)
 
-/** The job that the user has studied for, if the name can mean several. */
+/** If a name can mean several jobs, finds the one that the user's majors prepare for. */
 const studiedFor = (jobName: string, majors: string[]) =>
   jobsMeant(jobName).find(({ nameThree }) => majors.some(major => isSuitableMajor(major, nameThree)))
 
@@ -139,20 +142,21 @@ export function jobsWorkedAs({ companyName = '', jobName = '' }: Partial<Section
   return [there === meant ? undefined : there, studiedFor(jobName, majors) ?? meant].filter(job => !!job)
 }
 
-/** The job that the user has had or studied for, if the wanted one can mean several: 研发工程师, 老师. */
+/** If a name such as 研发工程师 or 老师 can mean several jobs, finds the one that the user has had or studied for. */
 export function resolveJob(jobName: string, formerJobs: Job[], majors: string[]) {
   const meant = jobsMeant(jobName)
   return formerJobs.map(own => meant.find(job => isKindOf(own, job))).find(job => !!job) ?? studiedFor(jobName, majors)
 }
 
-// The subjects with the ids that pages use. Categories and classes have ids of their own, above those of majors.
+// Majors, industries and jobs with the ids that pages use. The ids of categories (学科门类) and classes (专业类) are higher
+// than those of majors.
 
 /** Categories of graduate majors get a suffix, because undergraduate ones have the same names. */
 const categoryOf = ({ category, level }: typeof majors[number]) => level === '研究生' ? `${category}（研究生）` : category
 
 interface Branch { id: number, name: string, parentId: number }
 
-/** Categories, their classes and their majors. The categories have the parent 0. */
+/** All majors as a tree: categories (学科门类), their classes (专业类), and the majors. The categories have the parent 0. */
 export const majorTree = lazy((): Branch[] => {
   const rows = majors.map((major, index) => ({
     id: index + 1,
@@ -197,7 +201,7 @@ const subjectRows: Record<SubjectKind, () => CareerSubject[]> = {
 }
 export const subjectsOf = (kind: SubjectKind) => subjectRows[kind]()
 export const subjectOf = (kind: SubjectKind, id: number) => subjectsOf(kind).find(subject => subject.id === id)
-/** Also finds "汉语言文学（师范）", which the table has as "汉语言文学". */
+/** Finds a major, an industry or a job by its name. Also finds "汉语言文学（师范）", which the table has as "汉语言文学". */
 export function subjectNamed(kind: SubjectKind, name: string) {
   const named = (text: string) => subjectsOf(kind).find(subject => subject.name === text.trim())
   return named(name) ?? named(plainMajorName(name))
@@ -208,7 +212,7 @@ export const standardMajorName = (name: string) => subjectNamed(subjectKinds.maj
 /** Main industries are too broad for a test, and for a goal. */
 export const isTestable = ({ parents }: CareerSubject) => parents.length > 0
 
-/** Similar subjects, the closest first. */
+/** Similar majors, industries or jobs, the closest first. */
 export function similarSubjects({ kind, id, name, parents }: CareerSubject): CareerSubject[] {
   if (kind === subjectKinds.job)
     return similarJobs(jobs[id - 1]).flat().map(job => subjectOf(subjectKinds.job, job.id)!)
@@ -225,7 +229,10 @@ export const hasEntry = ({ kind, name }: CareerSubject) => entriesOf[kind]().has
 /** Parts of names that are too common to make two subjects similar. */
 const commonParts = /工程|技术|科学|设计|管理|应用|[与学类]/g
 
-/** The subject itself if it has an entry, as every industry has, or else the most similar one with an entry. */
+/**
+ * Returns the subject itself if it has an encyclopedia entry, or else the most similar subject with an entry. Every
+ * industry has one.
+ */
 export function closestWithEntry(subject: CareerSubject): CareerSubject {
   const { kind, name, parents: [category] } = subject
   if (hasEntry(subject))
@@ -254,8 +261,8 @@ export function closestWithEntry(subject: CareerSubject): CareerSubject {
 }
 
 /**
- * The interests that suit a job, the most important first. Without an entry they are those of a similar job, or of its
- * category and major: a physics teacher has other interests than a music teacher.
+ * The interests that suit a job, the most important first. A job without an encyclopedia entry gets the interests of a
+ * similar job, or of its category and major: a physics teacher has other interests than a music teacher.
  */
 export function interestsOfJob(wanted: Job) {
   const { nameOne, nameTwo, nameThree } = professionOf(wanted)

@@ -31,7 +31,7 @@ const toLinks = (subjects: CareerSubject[]) => subjects.map(({ kind, id, name })
 const interestNames = (letters: string) =>
   [...letters].map(letter => reportTexts.interests.find(({ id }) => id === letter)!.demand)
 
-/** Similar subjects. Those with an entry come first. */
+/** Similar majors, industries or jobs. Those with an encyclopedia entry come first. */
 const neighbours = (subject: CareerSubject) => {
   const near = similarSubjects(subject)
   return toLinks([...near.filter(hasEntry), ...near.filter(other => !hasEntry(other))].slice(0, 8))
@@ -41,7 +41,7 @@ function jobSections(subject: CareerSubject): SubjectSection[] {
   const { id, name } = subject
   const entry = jobEntries().get(name)
   const { duties, tools, certificates } = jobDataOf(jobs[id - 1])
-  // For a job without duties in the table, those of its whole group are shown.
+  // If the table lists no duties for this job, the page shows the duties of the whole group of jobs.
   const groupLabel = ownJobDataOf(jobs[id - 1]) ? '' : '这类工作'
   const pay = entry?.pay.map((value, index) => ({ name: ['一线城市', '大城市', '中小城市'][index], value: value || '很少招' })) ?? []
   return [
@@ -63,7 +63,7 @@ function jobSections(subject: CareerSubject): SubjectSection[] {
 function majorSections(subject: CareerSubject): SubjectSection[] {
   const { name } = subject
   const entry = majorEntries().get(name)
-  // Graduates don't look for internships and part-time jobs.
+  // Jobs for this major, without internships and part-time jobs, which graduates don't look for.
   const hiring = subjectsOf(subjectKinds.job)
     .filter(job => !job.parents.some(group => /(?:实习|兼职)$/.test(group)) && jobEntries().get(job.name)?.majors.includes(name))
     .map(({ name }) => name)
@@ -99,7 +99,10 @@ const sectionsOf = { 1: majorSections, 2: industrySections, 3: jobSections }
 const isFilled = ({ text, words, facts, links }: SubjectSection) =>
   !!text || [words, facts, links].some(list => list?.length)
 
-/** The encyclopedia's page about a subject. If there is no entry yet, it says so and links to the most similar one. */
+/**
+ * The encyclopedia's page about a major, an industry or a job. If there is no entry yet, the page says so and links to
+ * the most similar subject.
+ */
 export function subjectPage(kind: CareerSubject['kind'], id: number) {
   const subject = subjectOf(kind, id)
   if (!subject)
@@ -111,7 +114,7 @@ export function subjectPage(kind: CareerSubject['kind'], id: number) {
   }
   return {
     ...subject,
-    /** The subject's own video, and those of similar subjects. */
+    /** The video about this subject, and those about similar subjects. */
     videos: [subject, ...similarSubjects(subject)].filter(hasEntry).slice(0, 3).map(({ id, name }) => ({ name, url: `/file/career/${kind}-${id}.mp4` })),
     sections: [...hasEntry(subject) ? [] : [missing], ...sectionsOf[kind](subject).filter(isFilled)],
   }

@@ -48,7 +48,7 @@ interface GeneratedQuestion {
   right: string | undefined
   wrong: (string | undefined)[]
   explanation: string
-  /** Only used if there are too few others, because the answer may also be true of similar subjects. */
+  /** Only used if there are too few other questions, because the right answer may also be true of similar subjects. */
   isReserve?: boolean
 }
 
@@ -101,7 +101,7 @@ const describedJobs = lazy(() => jobs.filter(ownJobDataOf))
 function tableQuestions({ id, name, parents: [nameOne, nameTwo] }: CareerSubject): GeneratedQuestion[] {
   const job = jobs[id - 1]
   const { duties } = jobDataOf(job)
-  // For a job without duties in the table, those of its whole group are shown.
+  // If the table lists no duties for this job, the question is about the duties of the whole group of jobs.
   const jobOrGroup = ownJobDataOf(job) ? name : `“${nameTwo}”这一类`
   const otherJobs = differentJobs(job, describedJobs()).slice(0, 30).map(other => ({ other, work: jobDataOf(other) }))
   const isOthers = (duty: string) => !!duty && !isSimilar(duty, duties)
@@ -152,7 +152,8 @@ function jobQuestions(entry: JobEntry): GeneratedQuestion[] {
   const part = (question: string, field: 'day' | 'needs' | 'entry' | 'after3' | 'after10' | 'drawback'): GeneratedQuestion => ({
     question,
     right: firstClause(entry[field]),
-    // Days and skills differ even within a group, while the rest is often the same for similar jobs.
+    // Typical days and skills differ even between jobs of the same group. Other facts are often the same for similar
+    // jobs.
     wrong: field === 'day' || field === 'needs'
       ? closest.map(other => firstClause(other[field]))
       : others
@@ -248,7 +249,7 @@ function industryQuestions(entry: IndustryEntry): GeneratedQuestion[] {
   ]
 }
 
-/** Questions about the class of a major. */
+/** Questions about the class (专业类) that a major belongs to. */
 function classQuestions({ name, parents: [category, group] }: CareerSubject): GeneratedQuestion[] {
   const inCategory = subjectsOf(subjectKinds.major)
     .filter(other => other.name !== name && other.parents[0] === category)
@@ -274,7 +275,10 @@ function mainIndustryQuestions({ name, parents: [main] }: CareerSubject): Genera
   ]
 }
 
-/** The similar subject that the questions are about, if there are none about the tested one; otherwise ''. */
+/**
+ * If there are no questions about the tested subject, the name of the similar subject that they are about; otherwise
+ * ''.
+ */
 export function similarSubjectFor(subject: CareerSubject) {
   return writtenQuestions().has(`${subjects[subject.kind].name} | ${subject.name}`) || hasEntry(subject) ? '' : closestWithEntry(subject).name
 }

@@ -3,7 +3,7 @@ import { industriesMeant } from '../professions/industries'
 import { searchJobs } from '../professions/searchJobs'
 import { jobEntries, subjectNamed, subjectsOf } from './library'
 
-/** Industries with this everyday name, or majors that suit the job with this name. */
+/** Finds majors (1) by the name of a job that they suit, and industries (2) by their everyday names. */
 const searchByMeaning = {
   1: (text: string) => jobEntries().get(searchJobs(text, 1)[0]?.nameThree)?.majors ?? [],
   2: (text: string) => industriesMeant(text).map(({ name }) => name),
@@ -37,7 +37,7 @@ export function searchSubjects(kind: 1 | 2, text: string): CareerSubject[] {
   const [, subject, place] = /^(.+?)(专业|[系厂店班]|行?业|公司|中心|机构)$/.exec(wanted) ?? []
   if (found.size || !subject)
     return [...found].slice(0, 50)
-  // Every shop is also a 门店.
+  // A search for any kind of shop (…店) also returns the results for 门店.
   const also = place === '店' && wanted !== '门店' ? searchSubjects(kind, '门店') : []
   return [...new Set([...searchSubjects(kind, subject), ...also])]
 }

@@ -80,8 +80,8 @@ export class SubjectTests {
   }
 
   /**
-   * Saves the majors in the resume, so that users needn't type them again. If it has only the school, they are asked
-   * for the rest. `enrolled` comes from the user's partner school, and fills what the resume lacks.
+   * Saves the majors in the resume, so that users needn't type them again. If the resume only names a school, the app
+   * asks for major and degree. `enrolled` comes from the user's partner school, and fills gaps of the resume.
    */
   saveMajorsOf(
     { lang, info: [{ education }] }: Resume,
@@ -93,7 +93,7 @@ export class SubjectTests {
     const hasMajor = this.careers.tests.count({ careerId: plan.key, linkType: subjectKinds.major, linkName: notEmpty })
     if (hasMajor || (lang && !enrolled))
       return
-    // Schools without a major are from another resume, which was chosen before.
+    // Removes schools without a major: they were copied from the resume that the user had chosen before.
     this.careers.tests.remove({ careerId: plan.key, linkType: subjectKinds.major, linkName: '' })
     const identity = Number(identityType) as OwnMajor['identity']
     // English resumes have English names, but the plan is in Chinese.
@@ -102,7 +102,7 @@ export class SubjectTests {
       const isCurrent = hasNotEnded(school, today)
       const linkName = specialtyName || (isCurrent && enrolled && enrolled.schoolName === schoolName ? enrolled.major : '')
       const educationBackground = degreeCodes[school.educationBackground ?? '']
-      // Without a major or a degree, it may be a school that has no majors.
+      // An entry with neither a major nor a degree may be about a school that has no majors.
       if (!schoolName || educationBackground === undefined || !(linkName || educationBackground))
         return []
       return [{
@@ -141,7 +141,9 @@ export class SubjectTests {
       throw new Refusal('请先输入专业名称')
   }
 
-  /** Starts a test, or continues it. `id` is that of a major that the user has added. */
+  /**
+   * Starts or continues a test. For a major that the user has entered, `id` is the id of the record with that major.
+   */
   start(plan: StoredPlan, kind: SubjectKind, linkId: number, id = 0) {
     const subject = subjectOf(kind, linkId)
     const { name } = subjects[kind]
@@ -171,7 +173,7 @@ export class SubjectTests {
   choose(test: StoredSubjectTest, questionId: number, optionId: number) {
     if (!test.questions[questionId - 1]?.options[optionId - 1])
       throw new Refusal('题目不存在，请返回后重试')
-    // Finished tests don't change. The client may not know that it is finished, if the response was lost.
+    // Finished tests don't change. If the response was lost, the client doesn't know yet that the test is finished.
     if (test.testStatus)
       return test.answers[questionId - 1]
     this.careers.tests.update(test.id, { answers: test.answers.with(questionId - 1, optionId) })
@@ -192,7 +194,7 @@ export class SubjectTests {
     }
   }
 
-  /** Finishes a test. The first of its kind also completes a step of the plan. */
+  /** Finishes a test. The first finished test of each kind also completes a step of the plan. */
   finish(test: StoredSubjectTest, plan: StoredPlan) {
     if (test.testStatus)
       return

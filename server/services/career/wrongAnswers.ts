@@ -32,7 +32,7 @@ export function isSimilar(text: string, others: string[]) {
   return others.some(other => [...pairsOf(other)].some(pair => ownPairs.has(pair)))
 }
 
-/** The 50 closest entries, which are enough to choose from. */
+/** The 50 closest entries. More aren't needed to choose wrong answers from. */
 function nearest<Entry>(entries: Entry[], distance: (entry: Entry) => number) {
   const distances = new Map(entries.map(entry => [entry, distance(entry)]))
   return entries.toSorted((a, b) => distances.get(a)! - distances.get(b)!).slice(0, 50)
@@ -41,10 +41,10 @@ function nearest<Entry>(entries: Entry[], distance: (entry: Entry) => number) {
 /** How many letters of one text are missing in the other. */
 const countDifferent = (one: string, other: string) => [...one].filter(letter => !other.includes(letter)).length
 
-/** How many groups of `similarJobs` are so similar that their duties may be the same. */
+/** How many of the first groups in `similarJobs` are so similar to the job that their duties may be the same. */
 const tooSimilarGroups = 2
 
-/** Jobs with other duties. */
+/** Jobs whose duties differ from those of `job`, the most similar jobs first. */
 export function differentJobs(job: Job, among: readonly Job[]): Job[] {
   const groups = similarJobs(job)
   const excluded = new Set(groups.slice(0, tooSimilarGroups).flat())

@@ -39,7 +39,7 @@ export class CommunityMembers {
       ...this.postCounts(userId),
       fansNum: this.services.follows.followerCount(userId),
       identityType: isFormerStudent ? '' : identityType,
-      // Hidden for employed members: colleagues could see in which industry they look for a new job.
+      // Hidden for employed members, whose colleagues could see in which industry they look for a new job.
       preferenceIndustry: isFormerStudent || identityType === identityTypes.employed ? '' : preferenceIndustry,
     }
   }

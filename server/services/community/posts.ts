@@ -20,7 +20,7 @@ interface Post extends Stored {
   about: string
   kind: Collectable
   linkId: number
-  /** The author, or 0 if they asked anonymously, also on their answers to their own question. */
+  /** The author's user id. 0 for anonymous questions, and for the answers that their authors wrote to them. */
   userId: number
   /** The question of an answer, otherwise 0. */
   questionId: number
@@ -178,7 +178,10 @@ export class Posts {
     return this.records.page({ inFeed: 1 }, query, { by: 'published', show: post => this.shown(post, user) })
   }
 
-  /** Finds posts with all words of a search. Without any, `ifNear` is true and the list has those with most of them. */
+  /**
+   * Finds posts that contain all words of a search. If there are none, returns those with the most of these words, and
+   * `ifNear` is true.
+   */
   search(keywords: string, query: Record<string, any>) {
     this.indexNewPosts()
     const { ids, total } = this.words.best(keywords, pageRange(query))

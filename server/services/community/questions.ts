@@ -96,7 +96,10 @@ export class Questions {
     return this.records.get(id) ?? { ...missingQuestion, id, gmtCreate: '', gmtModify: '' }
   }
 
-  /** The question of an answer, with these `answers`. The text of a question that was taken down is hidden. */
+  /**
+   * The question of an answer, with `answers` as its list of answers. The text of a question that was taken down is
+   * hidden.
+   */
   shownQuestionOf(answer: QuestionReply, answers: QuestionReply[], user?: User): Question {
     const question = this.shown(this.of(answer), answers, user)
     const { status, rejectionReason } = question
@@ -130,7 +133,10 @@ export class Questions {
     return this.answerOf(user, questionId) ?? this.answerOf(user, questionId, answerStates.hidden)
   }
 
-  /** A question with these `answers`. Only the author of an anonymous question can see that it is theirs. */
+  /**
+   * A question with `answers` as its list of answers. Only the author of an anonymous question can see that it is
+   * theirs.
+   */
   shown(question: QuestionInfo, answers: QuestionReply[], user?: User): Question {
     const { topics, linkApplyId: _, ...rest } = question
     const hidden = question.ifAnonymous && question.userId !== user?.id
@@ -139,7 +145,7 @@ export class Questions {
     return {
       ...rest,
       userId: hidden ? 0 : question.userId,
-      // In a small class the region would reveal the author.
+      // In a small school class, the region would reveal the author.
       ipTerritory: question.ifAnonymous ? '' : question.ipTerritory ?? '',
       tagList: topics.map(tagName => ({ tagName })),
       userHomepageVo: question.ifAnonymous ? anonymousAuthor : this.services.profiles.shown(question.userId, user),
@@ -184,8 +190,9 @@ export class Questions {
   }
 
   /**
-   * Finds the question that an earlier request with the same idempotency key created, and updates it. If the text is a
-   * different one, it is a new question: the page didn't know that the first one had arrived.
+   * Finds the question that an earlier request with the same idempotency key created, and updates it. Returns undefined
+   * if the new text isn't a revision of that question: the user then asks a new one, on a page that never got the first
+   * reply.
    */
   askedBefore(
     { id: userId }: User,
@@ -247,7 +254,7 @@ export class Questions {
     this.records.find({ userId, status: questionStates.rejected }).forEach(question => this.remove(question))
   }
 
-  /** Why a user can't answer a question: a deleted answer is final. */
+  /** Why a user can't answer a question, or '' if they can. Users who deleted their answer can't write another one. */
   refusalFor(user: User, questionId: number) {
     return this.answerOf(user, questionId, answerStates.deleted) ? '您已删除对这个问题的回答，无法重新回答' : ''
   }

@@ -10,7 +10,7 @@ import { Marks } from './marks'
 import { anonymousAuthor } from './posts'
 
 export interface StoredComment extends ContentComment {
-  /** The content that it is about, such as "article-5". */
+  /** The content that was commented on, such as "article-5". */
   about: string
   kind: ContentKind
   linkId: number
@@ -39,7 +39,10 @@ export const provides: Provides = {
 const mapKeys = <Name extends string, Value>(table: Record<Name, unknown>, make: (name: Name) => Value) =>
   Object.fromEntries((Object.keys(table) as Name[]).map(name => [name, make(name)])) as Record<Name, Value>
 
-/** Likes, collections and comments for all kinds of content. The author of the content gets a message about each. */
+/**
+ * Likes, collections and comments for all kinds of content. The author of the content gets a message about each
+ * reaction.
+ */
 export class Reactions {
   readonly liked: Record<ContentKind, Marks>
   readonly collected: Record<Collectable, Marks>

@@ -53,7 +53,7 @@ export class Topics {
 
   /** Removes the topics of a rejected post from the list for other users, unless a published post has them. */
   drop(names: string[]) {
-    // In both kinds of records, the status of published ones is 1.
+    // Status 1 means "published" for articles as well as for questions.
     const isElsewhere = (name: string) => (['articleInfo', 'questionInfo'] as const).some(kind =>
       this.store.records(kind).count({ status: 1, topics: new Containing(JSON.stringify(name)) as never }))
     this.records.remove({ name: names.filter(name => !isElsewhere(name)) })

@@ -18,7 +18,7 @@ const breads: [name: string, price: number][] = [
 ]
 /** How often each bread is bought: weights for the random choice. */
 const popularity = [9, 10, 9, 7, 6, 5, 30, 14, 6, 8, 4, 0]
-/** How many customers come in each hour, from six in the morning to eight in the evening: weights, too. */
+/** Weights for the hour in which a customer comes, from six in the morning to eight in the evening. */
 const hours = [6, 12, 11, 6, 5, 9, 8, 5, 4, 6, 15, 10, 6, 3]
 const rainyDays = ['2025-07-04', '2025-07-18', '2025-08-08', '2025-08-19', '2025-09-05', '2025-09-26', '2025-10-14', '2025-10-17', '2025-10-24']
 

@@ -84,13 +84,15 @@ export class Courses {
     })
   }
 
-  /** `orderId` is the order of the course, or of something that includes it. */
+  /** `orderId` is the id of the order for the course, or for a camp that includes the course. */
   giveAccess(user: { id: number }, courseId: number, orderId: number) {
     this.rights.insert({ userId: user.id, courseId, orderId })
     this.study(user, courseId)
   }
 
-  /** Courses that the user has never started also leave their list. */
+  /**
+   * Revokes the access to courses that came with an order. Courses that were never started also leave the user's list.
+   */
   takeBackAccess(orderId: number) {
     const removed = this.rights.find({ orderId })
     this.rights.remove({ orderId })

@@ -16,7 +16,7 @@ declare module '..' {
 
 export const provides: Provides = { videos: services => new Videos(services) }
 
-/** Tells buyers what lessons look like. Remove it when you replace these videos with real recordings. */
+/** Tells buyers what lessons look like. Remove this text when you replace the generated videos with real recordings. */
 export const howLessonsLook = { question: '课程是什么形式？', answer: '图文动画，配字幕，由手机朗读，没有真人出镜。' }
 
 interface LessonInCourse { course: Pick<Course, 'id' | 'name'>, lesson: Pick<Lesson, 'id' | 'directoryName'> }
@@ -27,7 +27,10 @@ const validity = 6 * 3_600_000
 /** Videos of lessons and reports. They are made from texts at the first request, and then kept. */
 export class Videos {
   private queue = new WorkQueue(videoLimits)
-  /** Signs addresses. It changes when the server restarts; the player then requests a new address. */
+  /**
+   * The key that signs the addresses of videos. The server creates a new key when it starts; players then request a new
+   * address.
+   */
   private secret = randomBytes(32)
   private stories = new Map<number, Story>()
   /** The files of videos that were requested, by lesson and size. */
@@ -35,7 +38,7 @@ export class Videos {
 
   constructor(private services: Pick<Services, 'files' | 'now' | 'printer'>) {}
 
-  /** The script of a lesson. It tells the length before there is a video. */
+  /** The script of a lesson's video. The length of the video is known from the script before the video is created. */
   story(source: LessonInCourse) {
     const { id } = source.lesson
     const story = this.stories.get(id) ?? this.createStory(source)

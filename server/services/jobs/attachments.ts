@@ -120,8 +120,8 @@ export class Attachments {
   }
 
   /**
-   * Prepares attachments for a mail, printing the resumes. `positions` are those that the receiver offers. Files that
-   * are given by their path must belong to the user.
+   * Prepares attachments for a mail, and prints the resumes. `positions` are the positions that the recipient offers. A
+   * file that is given by its path must belong to the user.
    */
   async pack(user: User, sent: AttachmentInput[], positions: Offer[] = []): Promise<MailAttachment[]> {
     checkNumber(sent)
@@ -143,7 +143,8 @@ export class Attachments {
   async print(id: unknown, user: User, positions: Offer[] = [], customName = '') {
     const source = this.services.resumes.toPrint(id, user)
     source.basic = { ...source.basic, ...compatiblePreferences(positions, source.basic) }
-    // Employers need the contacts. `ifHideInfo` is meant for shared links, and the online resume has no switch for it.
+    // Employers need the contact details. `ifHideInfo` is meant for shared links, and users can't switch it off for the
+    // online resume.
     if (source.resume.ifOnline)
       source.resume = { ...source.resume, ifHideInfo: 0 }
     const named = customName ? { resumeName: customName.slice(0, 100), lang: source.resume.lang } : source.resume

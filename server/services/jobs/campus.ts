@@ -10,7 +10,7 @@ import { Refusal } from '../../refusals'
 import { cached } from '../../utils/cache'
 import { stepsFrom } from './match'
 
-/** `ifTold` is 1 after the followers of its industry were notified. */
+/** `ifTold` is 1 after users who follow the company's industry were notified of the recruitment. */
 type CampusRecord = StoredCampus & { ifTold?: 1 }
 interface CampusApplication extends Stored { userId: number, campusId: number, day: string }
 
@@ -72,7 +72,7 @@ export class Campus {
       .map(({ facts }) => facts.id)
   }
 
-  /** Returns the recruitments that have opened since the last call. Samples that reopen don't count. */
+  /** Returns the recruitments that have opened since the last call. Sample recruitments that reopen aren't included. */
   takeNewlyOpened() {
     const news = this.records.find({ ifTold: null }).filter(({ id }) => this.takesApplications(id))
     news.forEach(record => this.records.updateQuietly(record, { ifTold: 1 }))
@@ -108,7 +108,7 @@ export class Campus {
       this.records.updateQuietly(record, { views: record.views + 1 })
   }
 
-  /** Whether the user may apply today. Applying again, or outside the period, doesn't count towards the limit. */
+  /** Whether the user may apply today. Applying again, or outside the period, doesn't count towards the daily limit. */
   mayApply(user: User, campusId = 0) {
     return (
       !!user.ifCourseMember

@@ -65,7 +65,8 @@ export class CoverLetters {
 
   owned(id: unknown, user: User) {
     const letter = this.records.get(id)
-    // `requireOwn` has a general message. This one tells a missing letter from a missing position or attachment.
+    // `requireOwn` throws a general message. This message says that the letter is missing, and not the position or a
+    // file.
     if (letter?.userId !== user.id)
       throw new Refusal('求职信不存在或已删除', 404)
     return this.gapFiller(user)(letter)
@@ -139,7 +140,10 @@ export class CoverLetters {
     return resumes.length && resumes.every(({ lang }) => lang === 1) ? 1 : 0
   }
 
-  /** The user's name in the attached resumes. For English letters also the one in other resumes, or a transcription. */
+  /**
+   * The user's name in the attached resumes. For English letters, the name may also come from another resume or be
+   * transcribed.
+   */
   nameIn(lang: number, user: User, sent: AttachedFiles = []) {
     const { resumes } = this.services
     const ownResumes = lang ? resumes.of(user).filter(({ id }) => isAbout(resumes.basic(id), user)) : []
@@ -164,7 +168,7 @@ export class CoverLetters {
     return `您好，${name && `我是${name}${jobName && `，想应聘${jobName}`}。`}${file}`
   }
 
-  /** Creates a letter. The user's first one becomes the default for applications. */
+  /** Creates a letter. The user's first letter becomes the default for applications. */
   create(user: User, { begun, ...body }: CallInput<'app/email/jobemailinfo/save'>) {
     const alreadyCreated = begun ? this.records.first({ userId: user.id, begun }) : undefined
     // The response to an earlier request got lost: the letter exists, and this is a newer text for it.

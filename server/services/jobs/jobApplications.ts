@@ -129,7 +129,10 @@ export class JobApplications {
     }
   }
 
-  /** Marks an application as viewed, which every answer does. This withdraws a refusal. */
+  /**
+   * Marks an application as viewed by the employer. Any answer of the employer does this, too. An earlier refusal is
+   * withdrawn.
+   */
   private setViewed(id: number) {
     const { userId, deliveryStatus, gmtView } = this.records.get(id)!
     if (deliveryStatus === jobApplicationStates.declined)
@@ -173,8 +176,8 @@ export class JobApplications {
   }
 
   /**
-   * Invites to an interview, or changes the time or note of an invitation. Notes are added to earlier ones, so that the
-   * employer needn't repeat the address. The user has to accept again only if the time changed.
+   * Invites the applicant to an interview, or changes the time or note of the invitation. Notes are added to earlier
+   * ones, so that the employer needn't repeat the address. The applicant has to accept again only if the time changed.
    */
   invite(id: number, moment: string, note: string) {
     const previous = this.interviews.first({ deliveryId: id })
@@ -185,7 +188,7 @@ export class JobApplications {
     if (!interviewDate || `${interviewDate} ${interviewTime}` < this.now())
       throw new Refusal('请选择一个未来的面试时间')
     const isSameTime = !!upcoming && momentOf(upcoming) === momentOf({ interviewDate, interviewTime })
-    // After an interview the next one may be somewhere else.
+    // The note of a past interview isn't kept, as the next interview may be at another address.
     const earlierNote = (previousState !== interviewStates.over && previous?.note) || ''
     const isNewNote = !!note && earlierNote.split('\n更新：').at(-1) !== note
     if (isSameTime && !isNewNote)
@@ -227,7 +230,7 @@ export class JobApplications {
   /** Accepts an invitation and tells the employer. Fails if the time isn't the one that the user has `seen`. */
   accept(user: User, id: unknown, seen?: SeenTime) {
     const invitation = this.pending(user, id, seen)
-    // Accepted before, for example on another device.
+    // The user has accepted the invitation before, for example on another device.
     if (invitation.ifAccept)
       return
     this.interviews.update(invitation.id, { ifRead: 1, ifAccept: 1 })
@@ -295,7 +298,7 @@ export class JobApplications {
     return invitation
   }
 
-  /** Sends the user's answer to the position's current address, or to the address that got the application. */
+  /** Sends the user's answer to the position's current mail address, or to the address that got the application. */
   private answer(user: User, { deliveryId }: StoredJobInterview, what: string, text: string) {
     const { companyJobsId, messageId } = this.records.get(deliveryId)!
     const { resumeEmail, jobName } = this.services.positions.getOrPlaceholder(companyJobsId)

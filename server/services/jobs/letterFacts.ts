@@ -73,10 +73,12 @@ function achievementFor(wanted: string[], info: ResumeSections, lang = 0) {
   return !name || isFreelance(name) ? line : lang ? `${line} (${name})` : `${line}（${name}）`
 }
 
-/** The end of an entry, or its beginning if it goes on. */
+/** When a job or a school in the resume ended, or when it began if it hasn't ended. */
 const whenOf = (item?: SectionEntry) => item?.endTime || item?.startTime
 
-/** A sentence about a job. Many forget to enter the end: `hasLeft` means that they say they have left. */
+/**
+ * A sentence about a job in the resume. `hasLeft`: the user says that they have left it. Many forget to enter the end.
+ */
 function aboutWork(job: SectionEntry, now: number, hasLeft: boolean) {
   const { companyName, jobName = '' } = job
   const isSelfEmployed = !companyName || isFreelance(companyName)
@@ -128,7 +130,7 @@ export function letterFacts(
     一句话介绍自己: latestJob ? aboutWork(latestJob, now, availability({}, preferences).startsWith('已离职')) : school && aboutSchool(school),
     做过的一件事: achievementFor(wanted, { practice: jobs, project, research, schoolyard }),
     每周几天: onceAWeek ? `${onceAWeek}天` : '',
-    // If the stored period is over, a placeholder asks for the new one.
+    // If the stored period of the internship is over, a placeholder asks for the new period.
     从几月到几月: internshipStart && (monthOf(internshipEnd) > now ? `${month(internshipStart)}到${month(internshipEnd)}` : '【从几月到几月】'),
     University: schools.find(({ name }) => name === school?.schoolName)?.nameEn || inEnglish('schoolName'),
     Major: (major && translateMajor(major, 1)) || inEnglish('specialtyName'),
@@ -139,7 +141,7 @@ export function letterFacts(
 /** Fills in the placeholders of a letter, as far as the facts are known. */
 export function filledIn(content: string, facts: LetterFacts) {
   return content
-    // These phrases don't fit users without a major, a mail address or a notice period, or who have graduated.
+    // Removes phrases that don't fit users without a major, a mail address or a notice period, or who have graduated.
     .replaceAll('【专业】专业', facts.学校 && !facts.专业 ? '' : '【专业】专业')
     .replaceAll('的学生【姓名】', facts.已毕业 ? '毕业的【姓名】' : '的学生【姓名】')
     .replace(/，邮箱：【邮箱】| or at 【Email】/, facts.邮箱 ? '$&' : '')

@@ -7,7 +7,7 @@ import { jobDistance } from '../professions/similarJobs'
 
 export type Preferences = Pick<UserJobInfo, 'preferenceJob' | 'preferenceCity' | 'preferenceIndustry' | 'jobType'>
 
-/** The preferences that a position matches best, to find similar ones. */
+/** The job preferences that a position would match best. They are used to find similar positions. */
 export const preferencesLike = ({ jobThree, workCity, jobType, companyEntity }: JobInfo): Preferences => ({
   preferenceJob: jobThree,
   preferenceCity: workCity,
@@ -45,7 +45,10 @@ const jobTypesLike = (jobType: unknown) => fullTime.includes(Number(jobType)) ? 
 
 /** Jobs that are further apart than this count as unrelated. */
 export const maxRelatedSteps = 3
-/** The number of grades for each criterion: type, related work in the right city, work, city, industry. */
+/**
+ * The number of grades for each criterion: type of job, related work in the right city, similarity of the work, city,
+ * industry.
+ */
 const scales = [2, 2, maxRelatedSteps + 2, 2, 3]
 
 /**

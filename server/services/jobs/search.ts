@@ -85,7 +85,7 @@ function grading(keyWord: string): GradeOf {
   const words = isEnglish ? [text] : searchWords(keyWord)
   const wanted = words.flatMap(word => word.split(/(?<=.)的(?=[^士])/)).map(parseWord)
   const parts = [
-    // Of several cities, one is enough.
+    // If the search names several cities, a position in one of them matches.
     wanted.flatMap(({ word, cities }) =>
       cities.length ? [gradeByName(word), gradeByCondition(({ workCity }) => cities.includes(workCity))] : []),
     ...wanted.map(({ word, jobType }) =>
@@ -99,8 +99,8 @@ function grading(keyWord: string): GradeOf {
 const emptyPosition = { name: '', words: '', text: '', jobThree: '', workCity: '' } as PositionFacts
 
 /**
- * The matching positions, best first. A single one is followed by close ones. If none matches, `ifNear` is true and the
- * result has the closest positions.
+ * The matching positions, best first. A single match is followed by similar positions. If none matches, `ifNear` is
+ * true and the result has the most similar positions.
  */
 export function searchPositions(keyWord: string, positions: PositionFacts[]) {
   if (!keyWord.trim())

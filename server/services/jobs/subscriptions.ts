@@ -9,9 +9,11 @@ import { industryTree, mainIndustry } from '@domain/tables/industries'
 
 interface Subscriber extends Stored {
   userId: number
-  /** The ids of positions to which they were invited. */
+  /** The ids of positions that the user was invited to apply for. */
   jobs: number[]
-  /** Set once their membership has subscribed them to campus mails. They may have unsubscribed since. */
+  /**
+   * The user was subscribed to mails about campus recruitments by their membership, and may have unsubscribed since.
+   */
   byMembership?: boolean
 }
 
@@ -57,7 +59,7 @@ export class Subscriptions {
     deadlines.on('campusRound', id => this.notifyAboutCampus(id), { isNews: true })
     deadlines.on('invitation', (userId) => {
       const user = users.get(userId)
-      // Due at the time of day at which the user subscribed. At night it is put off, an hour at a time.
+      // An invitation is due at the time of day at which the user subscribed. At night, it is postponed hour by hour.
       const isNight = /^(?:2[23]|0[0-7])/.test(formatLongDate(store.now()).slice(11))
       if (isNight)
         deadlines.set('invitation', userId, addDays(store.now(), 1 / 24))

@@ -75,7 +75,9 @@ function parseJsonIn(text: unknown) {
 export class Model {
   constructor(private settings: ModelSettings, private deadline = Infinity) {}
 
-  /** Returns the model's answer to `task` about `data`, or undefined if it hasn't the requested format. */
+  /**
+   * Returns the model's answer to `task` about `data`, or undefined if the answer doesn't have the requested format.
+   */
   async ask<F extends AnswerFormat>(task: string, data: object, format: F): Promise<AnswerIn<F> | undefined> {
     const schema = schemaOf(format)
     const messages = [

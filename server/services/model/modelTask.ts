@@ -7,7 +7,7 @@ export interface ModelTask<Facts, Text, F extends AnswerFormat> {
   writeByRules: (facts: Facts) => Text
   /** Whether the model may write this text at all. */
   isSuitable?: (facts: Facts, ruleText: Text) => boolean
-  /** Replaces `defaultInstructions`. */
+  /** Instructions for the model, in place of `defaultInstructions`. */
   instructions?: string
   task: string
   /** The facts that the model receives. Its text must not contain any others. */
@@ -50,7 +50,10 @@ export const withoutContacts = <T extends object>(facts: T): T =>
 const textsIn = (value: unknown): string[] =>
   typeof value === 'string' ? [value] : Object.values(value as object).flatMap(textsIn)
 
-/** Returns a writer that uses a model. After an answer with unfounded claims it asks once more. */
+/**
+ * Returns a writer that uses a model. If an answer contains claims that the facts don't support, the model is asked
+ * once more.
+ */
 export const writerOf
   = <Facts, Text, F extends AnswerFormat>(newModel: () => Model, name: string, task: ModelTask<Facts, Text, F>) =>
     async (facts: Facts): Promise<Text> => {

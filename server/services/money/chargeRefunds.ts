@@ -33,7 +33,7 @@ export class ChargeRefunds {
     const { store } = services
     this.records = store.records('refund')
     this.charges = store.records('charge')
-    // If channels were switched off since, the queue passes their open refunds to the staff.
+    // If real payments were switched off, the queue passes the open refunds to the staff.
     if (this.isReal || this.charges.first())
       this.queue = new RetryQueue(this.records, { state: 'waiting' }, refund => this.process(refund), store.now, refundLimits)
   }
@@ -89,7 +89,7 @@ export class ChargeRefunds {
     catch (fault) {
       const { message } = fault as Error
       if (fault instanceof Declined) {
-        // The server may use another merchant account now. Only the former one knows what was refunded.
+        // The server may use another merchant account now. Only the former account knows what was refunded.
         const trouble = /^(?:RESOURCE|ACQ\.TRADE)_NOT_EXIST/.test(fault.code)
           ? `现在的商户没有收过这笔钱，可能已经退了，请先在原来的商户平台核对（${message}）`
           : message

@@ -63,8 +63,8 @@ export class Charges {
 
   /**
    * Returns what opens the payment page of an order, or undefined if the order is already paid. `currentOrder` returns
-   * the order, or throws if it can't be paid, and is called again after each wait. Users who aren't the buyer don't
-   * cancel other attempts.
+   * the order, or throws if it can't be paid, and is called again after each wait. If someone else pays for the buyer,
+   * the buyer's own attempts to pay stay open.
    */
   open(currentOrder: () => Order, { back, ...method }: PaymentRequest, isBuyer: boolean): Promise<Opening | undefined> {
     return this.paymentLocks.run(String(currentOrder().id), async () => {
@@ -72,8 +72,8 @@ export class Charges {
         channel === method.channel && way === method.way && payer === method.payer && holds > this.now() && !!opening
       const charges = this.openCharges(currentOrder().id)
       const reusable = charges.find(charge => isReusable(charge) && this.isNeeded(charge))
-      // A charge that can't be closed now stays in the queue.
       const others = charges.filter(charge => charge !== reusable)
+      // Closes earlier attempts to pay this order, if the buyer replaces them. Failures are retried in the background.
       await Promise.allSettled(others.map(charge => this.refresh(charge, isBuyer)))
 
       const order = currentOrder()
@@ -86,7 +86,7 @@ export class Charges {
     })
   }
 
-  /** Stores the charge before it asks the channel, so that every payment there can be matched to an order. */
+  /** Stores the charge before the channel is asked for it, so that every payment there can be matched to an order. */
   private async startCharge({ id: orderId, outTradeNo, userId, orderType, goodsName, totalFee }: Order, method: Omit<PaymentRequest, 'back'>, back: string) {
     const ends = this.now() + paymentLimits.valid
     const charge = this.records.insert({
@@ -128,7 +128,8 @@ export class Charges {
       return this.markEnded(charge)
     const { state, amount } = await channel.query(charge)
     if (state === 'paid') {
-      // After a database was restored from a backup, the same number may have been used for another price.
+      // After a database was restored from a backup, a new charge may get the number of an earlier one with another
+      // price.
       this.records.update(charge.id, { amount })
       this.recordPayment({ number: charge.number, amount })
     }

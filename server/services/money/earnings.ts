@@ -138,7 +138,10 @@ export class Earnings {
       this.add(user, { serviceType: incomeTypes.givenUp, serviceName: '注销账号时放弃', orderDeserveFee: -balance, gmtRelease: '' })
   }
 
-  /** Deducts rewards for fake registrations. Commissions need none of this: they are revoked with the order. */
+  /**
+   * Deducts rewards for fake registrations. Commissions needn't be deducted here: they are revoked when an order is
+   * refunded.
+   */
   withhold(user: Owner, amount: number) {
     const { fakeRegistrations, registration } = incomeTypes
     const rewarded = this.incomes.sum({ userId: user.id, serviceType: [registration, fakeRegistrations] }, 'orderDeserveFee')

@@ -14,7 +14,7 @@ interface ClaimedGift extends Stored {
   person: string
   /** The user whose link was used; 0 for none. */
   friendId: number
-  /** The reward of this user in AI points, if they get no days because of their lifetime membership. */
+  /** The AI points that the user `friendId` got as a reward, if a lifetime member: more days are of no use to them. */
   friendPoints?: number
   couponIds: number[]
 }
@@ -94,7 +94,10 @@ export class GiftActivities {
     refuseIf(places !== undefined && this.claimed.count({ activityId: id }) >= places ? '这份礼物已经领完了' : undefined)
   }
 
-  /** Returns false if the user has it already. A friend's link also earns the friend some days. */
+  /**
+   * Gives the user a gift, or returns false if they have claimed it before. A friend whose link was used gets days of
+   * membership.
+   */
   claim(user: User, activityId: unknown, person: string, friendDesId = '') {
     return this.services.store.transaction(() => {
       const activity = this.get(activityId)
@@ -121,7 +124,7 @@ export class GiftActivities {
     })
   }
 
-  /** Claims a gift by a link. `ifReceive` is 1 if the user had it already. */
+  /** Claims a gift by a link. `ifReceive` is 1 if the user has claimed this gift before. */
   async receive(
     { user, caller, token }: { user: User, caller: string, token: string },
     tel: string,
@@ -133,7 +136,7 @@ export class GiftActivities {
     return { ifReceive: this.claim(user, activityId, person, friendDesId) ? 0 as const : 1 as const, token }
   }
 
-  /** The users who have claimed it, the latest first. */
+  /** The users who have claimed a gift, the latest first. */
   receivers(activityId: number) {
     return this.claimed.find({ activityId }, { latestFirst: true }).flatMap(({ userId, gmtCreate }) => {
       const user = this.services.users.get(userId)

@@ -49,7 +49,8 @@ export class Gifts {
   }
 
   /**
-   * Rewards a user with resume membership, or with AI points if they are a lifetime member. Returns which, as a text.
+   * Rewards a user with resume membership, or with AI points if they are a lifetime member. Returns a text that names
+   * the reward.
    */
   award(user: { id: number }, term: Term, reason: string) {
     const points = this.pointsInstead(user, term)

@@ -7,16 +7,16 @@ import { extendedEnd } from '@domain/money/memberships'
 import { memberPoints } from '@domain/money/stores'
 import { refuseIf } from '../../refusals'
 
-/** A period of membership that a user was given. It is deleted when it is taken back. */
+/** A period of membership that a user was given. The record is deleted when the period is taken back. */
 interface GivenTerm extends Stored {
   userId: number
   end: EndField
-  /** By how many days it has postponed the end of the membership; 0 for a lifetime membership. */
+  /** By how many days this term has postponed the end of the membership; 0 for a lifetime membership. */
   days: number
-  /** When it was given, and when it ends. */
+  /** When the term was given, and when it ends. */
   from: string
   until: string
-  /** The ledger entries of the AI points that came with it. */
+  /** The ledger entries of the AI points that came with this term. */
   aiPoints?: number[]
   /** An older term, for which the AI points of all months were credited at once. */
   hadPoints?: true
@@ -52,12 +52,12 @@ export class Memberships {
   }
 
   /**
-   * Without months or days it is a lifetime membership. Days that a lifetime member gets in addition count if the
-   * lifetime membership is refunded.
+   * Gives a resume membership, which is for life if `term` has neither months nor days. Days that a lifetime member
+   * gets in addition count if the lifetime membership is refunded.
    */
   giveResume(user: Member, term: Term): GrantedItems {
     const { gmtEnd, personalityNum, customerServiceWechat } = this.services.users.get(user.id)!
-    // Members are assigned one of two advisers.
+    // There are two advisers, with the numbers 2 and 3. Each new member is assigned one of them at random.
     this.services.users.records.update(user.id, { customerServiceWechat: customerServiceWechat || randomInt(2, 4) })
     if (term.months || term.days) {
       // AI points are credited once a month, so a term that extends a running membership brings none at once.
@@ -116,14 +116,14 @@ export class Memberships {
   }
 
   /**
-   * Called when a user's last job-seeking membership was taken back, to remove what came with it. `isKept` tells
-   * whether another membership covers a given time: what the user got then stays.
+   * Called when a user's last job-seeking membership was taken back, to remove what came with it. What the user got at
+   * a time for which `isKept` returns true stays, because another membership covers that time.
    */
   readonly onJobMembershipEnd: ((user: Member, isKept: (time: string) => boolean) => unknown)[] = []
 
   /**
    * Takes a term back after a refund. Earlier and later terms keep their days. If the free reports of a lifetime
-   * membership were used, they are deducted from the next one.
+   * membership were used, they are deducted from the user's next lifetime membership.
    */
   takeBack(user: Member, { resumeTerm, jobTerm, ifLifetime }: GrantedItems, reason: string) {
     const wasCurrent = this.currentTerm(user.id)?.id === resumeTerm

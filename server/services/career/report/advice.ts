@@ -17,10 +17,10 @@ import { certificateStatus, countRight, degreeName, highestDegreeOf, yearsAs } f
 
 type AdviceRow = [key: AxisKey, text: string | false | undefined]
 
-/** Lower scores get advice. */
+/** The report gives advice for each score below this one. */
 const goodScore = 60
 
-/** Short enough to be quoted. */
+/** Whether a line of the resume is short enough to be quoted in the report. */
 const isShort = (line: string) => line.length <= 60
 const lacksFigures = (line: string) => isShort(line) && !figures.test(line)
 

@@ -24,7 +24,7 @@ export function degreeAbove(degree: string, job: Job) {
   return degree && degreeLevels.indexOf(needed) > degreeLevels.indexOf(degree) ? needed : ''
 }
 
-/** A small project for this kind of work that anybody can do alone within a month. */
+/** A small project by which anybody can practise a job alone within a month. */
 export function practiceFor(job: Job) {
   const { nameTwo, nameThree } = professionOf(job)
   const taskOf = (name: string) => table('practice').find(([own]) => own === name)?.[1]
@@ -35,7 +35,7 @@ export function practiceFor(job: Job) {
 export const routeFrom = (degree: string, isStudent: boolean) =>
   table('route').find(([who, from]) => from === degree && who === (isStudent ? '在校生' : '职场人'))?.[2] ?? ''
 
-/** 0: the largest cities, 1: other large ones, 2: the rest. */
+/** Returns 0 for the largest cities, 1 for other large cities, and 2 for the rest. */
 export function citySize(city: string) {
   const size = table('city').findIndex(([, cities]) => splitList(cities).some(name => city.startsWith(name)))
   return size < 0 ? 2 : size

@@ -42,7 +42,9 @@ function scoreKnowledge({ tests }: ReportFacts): Score {
   }
 }
 
-/** The score of the interest that is most important for the job. If that is unknown, the highest score. */
+/**
+ * The score of the interest that is most important for the job. If that interest is unknown, the user's highest score.
+ */
 function scoreCharacter({ job, interests }: ReportFacts): Score {
   const wanted = jobEntries().get(job)?.letters[0] as Interest | undefined
   const letter = wanted ?? strongestFirst(interests)[0]

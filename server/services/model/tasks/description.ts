@@ -8,8 +8,8 @@ import { figuresIn } from '../values'
 import { findEquivalent, withoutBullet } from './polishing'
 
 /**
- * Removes private remarks from an instruction. Labels are put on lines of their own, so that a remark after one is
- * found.
+ * Removes private remarks from an instruction. Each label is put on a line of its own, so that a remark after a label
+ * is found.
  */
 const withoutRemarks = (instruction = '') => withoutPrivate(instruction.replace(/^.{2,5}：/gm, '$&\n'))
 

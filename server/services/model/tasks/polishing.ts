@@ -25,11 +25,11 @@ const changesFacts = (line: string, better: string) =>
   || unfoundedNames(better, line).length > 0
   || reservations.some(([said, kept]) => said.test(line) && !kept.test(better))
 
-/** Removes the number or bullet of a line. The original one stays, whatever the model writes. */
+/** Removes the number or bullet of a line. The improved line keeps that of the original, whatever the model writes. */
 export const withoutBullet = (line: string) => line.replace(lineStart, '').trim()
 
 interface Pair { before: string, after: string }
-/** Pairs with a known difference, which test the model. If it misses one, none of its verdicts count. */
+/** Pairs of texts with a known difference, to test the model. If it misses one, none of its verdicts count. */
 const knownErrors: Pair[] = [
   { before: '给客人倒水，打扫包间', after: '为客人倒水' },
   { before: '整理货架，贴价签', after: '整理货架、张贴价签，并带教新人' },
@@ -64,8 +64,8 @@ const editableLines = (html: string) =>
   html.split(blockTags).filter(isEditable).map(part => plainText(withoutBullet(part)))
 
 /**
- * Lets the model improve the wording of a text by the rules, line by line. A line whose facts would change stays as it
- * is.
+ * Lets the model improve the wording of a text that the rules have written, line by line. If a line's facts would
+ * change, the line stays as it is.
  */
 export const improveWording = <Facts>(writeByRules: (facts: Facts) => string) => modelTask({
   writeByRules,

@@ -8,7 +8,10 @@ import { WechatPay } from './wechatPay'
 
 type Setting = 'ALIPAY' | 'WECHAT_PAY' | 'WECHAT' | 'KEYS' | 'SITE'
 
-/** The user name in the address must be the id of the app. A number that begins with 2088 is that of the account. */
+/**
+ * The user name in the address must be the id of the Alipay app. An id that begins with 2088 is that of the merchant's
+ * account.
+ */
 const isAlipay = (address: string) => isValidServerUrl(address, url =>
   isEncryptedOrLocal(url) && /^(?!2088)\d+$/.test(url.username) && !url.password && !url.pathname.endsWith('/') && !url.search)
 const isWechatPay = (address: string) => isValidServerUrl(address, url =>

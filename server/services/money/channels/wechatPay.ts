@@ -12,7 +12,7 @@ const states: Record<string, ChargeStatus['state']> = {
   SUCCESS: 'paid',
   CLOSED: 'ended',
   REVOKED: 'ended',
-  // This server only refunds payments that it knows, so this one was refunded by hand.
+  // The payment was refunded by hand: this server only refunds payments that it has recorded.
   REFUND: 'ended',
 }
 
