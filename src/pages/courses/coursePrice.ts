@@ -18,7 +18,7 @@ export function useCoursePrice(course: Ref<CourseInfo | undefined>, owned: Ref<b
     const best = bestCoupon(coupons.value, rest)
     return { member, coupon: best ? saving(best, rest) : 0, rest }
   })
-  /** In yuan. */
+  /** The price for this user, in yuan. */
   const ownPrice = computed(() => yuan(fees.value.rest - fees.value.coupon))
 
   async function loadCoupons() {

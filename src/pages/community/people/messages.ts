@@ -9,7 +9,7 @@ interface Subject {
   name: string
   text: string
   page: string
-  /** The author. */
+  /** The user id of the author. */
   userId: number
   /** The kind of content, if readers can comment on it. */
   kind?: ContentKind
@@ -43,7 +43,7 @@ export function messageSubject(message: ShownMessage): Subject | undefined {
   }
 }
 
-/** The comment or reply that was written to the reader. */
+/** The comment or reply that the message is about. */
 export const commentTo = (message: ShownMessage) =>
   message.articleInfoCommentReply
   ?? message.questionReplyCommentReply
