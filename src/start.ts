@@ -29,7 +29,7 @@ export async function startApp(openFirstPage: () => Promise<unknown>) {
   await restoreLogin(() => httpNoToken.post('app/user/loginOnDevice'))
   stashAfterLoginEnded()
   await openFirstPage()
-  // The lowest page, because a guest may have been redirected to the sign-in already.
+  // Uses the query of the lowest page, because a guest may already see the sign-in page on top of it.
   rememberReferral(stack[0]?.query)
   if (linkedPage) {
     rememberReferral(resolveAddress(linkedPage).query)

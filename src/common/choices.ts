@@ -8,7 +8,7 @@ export interface Choice { id: number | string, name: string }
 export interface Suggestion {
   id?: number | string
   value: string
-  /** A second line below the value. */
+  /** Shown in a second line below `value`. */
   note?: string
 }
 

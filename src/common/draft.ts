@@ -66,7 +66,7 @@ export const isOutdated = (error: unknown) => error instanceof Refused && error.
  *     }
  */
 export function useDraft<T extends object>(name: string, known: T, options?: Options) {
-  // The last new record is still being saved, and its page was closed. This page is for another one.
+  // The previous new record is still being saved, and its page was closed. This page creates another record.
   if (drafts.get(name)?.isSubmitted())
     forgetDraft(name)
   if (!drafts.get(name)?.isInUse())
@@ -79,7 +79,7 @@ export function useDraft<T extends object>(name: string, known: T, options?: Opt
 
 function newDraft<T extends object>(name: string, known: T, options: Options = {}) {
   const { storesAllFields, silent, assumedRecord = {} } = options
-  /** The number of components that use it. */
+  /** The number of mounted components that use this draft. */
   const users = ref(0)
   const device = draftStorage(name, () => users.value > 0)
   const { stored, typed, versions = withServerValues({}, assumedRecord === true ? known : assumedRecord) } = device
@@ -87,7 +87,7 @@ function newDraft<T extends object>(name: string, known: T, options: Options = {
   const form = computed({ get: () => fields.value.form as T, set: form => fields.value.form = form })
   /** A save may still wait for the record, for the user's choice or for an earlier save before it sends its request. */
   const [saves, requests] = [pendingSaves<T>(), pendingSaves<T>()]
-  /** How the record is loaded. Undefined for a new one. */
+  /** How the record is loaded. Undefined for a new record. */
   let source: { request: () => Promise<any>, show: (record: any) => unknown } | undefined
   // Ignores the record if the draft is neither used nor being saved any more. The next page loads it again.
   const reader = loadForEditing(
@@ -109,7 +109,7 @@ function newDraft<T extends object>(name: string, known: T, options: Options = {
   const hasConflicts = () => Object.keys(fields.value.conflicts).length > 0
   async function resolveConflicts() {
     let keepsInput: boolean | undefined
-    // Asks again if the user only went back.
+    // Asks again if the user went back without choosing.
     while (keepsInput === undefined)
       keepsInput = await askWhichToKeep(fields.value.conflicts, fields.value.record)
     if (keepsInput)
@@ -200,7 +200,7 @@ function newDraft<T extends object>(name: string, known: T, options: Options = {
   }
 
   return {
-    /** Whether it is shown or being saved, and belongs to the signed-in user. */
+    /** Whether the draft is shown or being saved, and belongs to the signed-in user. */
     isInUse: () => (users.value || saves.lastState()) && device.isOfCurrentUser(),
     /**
      * Whether a new record is being saved in its current state, and its page was closed. This only matters for forms

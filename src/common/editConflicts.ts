@@ -9,7 +9,10 @@ export const withServerValues = (versions: FieldVersions, fields: object): Field
     return [field, known.includes(version) ? known.slice(known.indexOf(version)) : [version]]
   })) })
 
-/** Records that these values are being sent. If the response gets lost, the server may have them or the old ones. */
+/**
+ * Records that these values are being sent. If the response gets lost, the server may have either these or the old
+ * values.
+ */
 export const withSentValues = (versions: FieldVersions, fields: Record<string, unknown>): FieldVersions =>
   Object.fromEntries(Object.entries(versions).map(([field, known]) =>
     [field, field in fields ? [...new Set([...known, versionOf(fields[field])])] : known]))
@@ -18,7 +21,7 @@ export const withSentValues = (versions: FieldVersions, fields: Record<string, u
 export const isChangedElsewhere = (known: number[] | undefined, value: unknown, typed: unknown) =>
   !!known && ![...known, versionOf(typed)].includes(versionOf(value))
 
-/** The file name of a picture means nothing to the user. */
+/** Replaces the file names of pictures, which mean nothing to the user. */
 const hideFileNames = (text: string) => text.replace(/[\w-]{16,}\.(?:png|jpe?g|gif|webp)/gi, '［图片］')
 
 /**
@@ -38,7 +41,7 @@ function difference(value: unknown, other: unknown) {
 
 /**
  * Asks which values to keep where the user's unsaved input (`here`) conflicts with changes saved `elsewhere`. Returns
- * true for the input, false for the others, and undefined if the user went back.
+ * true to keep the input, false to keep the saved values, and undefined if the user went back.
  */
 export function askWhichToKeep(here: Record<string, unknown>, elsewhere: Record<string, unknown>) {
   // Hides the notice that unsaved input was restored, because the user may now discard it.

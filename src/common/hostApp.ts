@@ -40,7 +40,8 @@ async function acceptHostToken() {
   const { token } = launch
   const account = token && token !== storage.get('token') ? await accountOf(token) : undefined
   const isAccepted = !!account && await maySwitchAccount(account)
-  // Only now: if `accountOf` has failed without a connection, the token is needed again when the page reloads.
+  // The token is only removed here: if `accountOf` fails without a connection, a reload of the page needs the token
+  // again.
   launch.token = ''
   if (isAccepted)
     storage.set('token', token)
@@ -79,7 +80,7 @@ export async function navigateHost(method: keyof Bridge, url: string) {
   return !!bridge
 }
 
-/** Paths of our pages, and where mini programs have their own versions of them. */
+/** Folders of this app's pages, each with the folder in which mini programs have their own versions of these pages. */
 const folders = [
   ['/pages/cv/', 'packageCv/cv/'],
   ['/pages/course/', 'packageProject/course/'],
@@ -96,6 +97,6 @@ export function tryOpenInHost(path: string, query?: Query) {
   return navigateHost('navigateTo', decodeURIComponent(address(path.replace(ours, theirs), query)))
 }
 
-/** Opens the mini program's own version of a page, or ours if there is no host app. */
+/** Opens the mini program's own version of a page. Without a host app, opens the page in this app. */
 export const openInMiniProgramOrHere = async (path: string, query?: Query): Promise<unknown> =>
   await tryOpenInHost(path, query) || openPage(path, query)

@@ -2,7 +2,7 @@ import { parseOutline } from '@domain/outline'
 import texts from './landing.md?raw'
 
 const pages = parseOutline(texts, '#', '+ > * ? = !')
-/** The same texts, parsed once more so that each argument (+) contains its own details (>). */
+/** The texts of the landing pages, parsed so that each argument (a line with +) contains its details (lines with >). */
 const pagesWithDetails = parseOutline(texts, '# +', '>')
 
 /** The icon of each landing page. */

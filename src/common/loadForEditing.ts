@@ -13,7 +13,7 @@ async function timeout(): Promise<never> {
 export const withTimeout = <Result>(promise: Promise<Result>) => Promise.race([promise, timeout()])
 
 let saveCount = 0
-/** Call this after each save. */
+/** Tells `repeatIfStale` that something was saved. Call this after each save. */
 export const noteSaved = () => saveCount++
 
 /** Repeats a request if something was saved meanwhile, because its response may lack these changes. */

@@ -33,7 +33,7 @@ declare module '@/platform/storage' {
 // The phone may unload the app while the user looks up a verification code in another one.
 keepPerSession('wish', 'backUrl')
 
-/** Reactive. */
+/** Whether a login is stored on this device. The result is reactive. */
 export const isLoggedIn = () => !!storage.get('token')
 
 /** Whether this page belongs to signing in or registering. */
@@ -126,7 +126,7 @@ export function openWithLogin(target: string, query?: Query) {
 let pageAfterDeclining: OpenPage | undefined
 
 /**
- * For pages that need a login: opens the sign-in page, and goes back if the user doesn't sign in. If the page below
+ * For pages that need a login: opens the sign-in page, and goes back if the user doesn't sign in. If the previous page
  * needs a login as well, it is closed without asking again.
  */
 export async function requireLogin(page = usePage()) {

@@ -6,7 +6,7 @@ const keyword = (text: string) => ({ keyword: text })
 
 /** The tables that a `SuggestField` can search while the user types. */
 export const lookups = {
-  /** Matches by abbreviation come first, then those whose name contains the text. */
+  /** Schools whose abbreviation matches come first, followed by schools whose name contains the text. */
   schools: async (text) => {
     const { schoolInfoEntityList: found } = await httpNoToken.get('common/schoolinfo/getSchoolListByKeyword/:text', { text })
     const contains = ({ value }: Suggestion) => value.includes(text.trim())

@@ -5,7 +5,7 @@ export function pendingSaves<State>() {
   const pending = new Set<Promise<unknown>>()
   let lastState: State | undefined
   return {
-    /** The state of the form that the latest one sends. Undefined if none is running. */
+    /** The state of the form that the latest save sends. Undefined if no save is running. */
     lastState: () => pending.size ? lastState : undefined,
     allEnded: () => Promise.allSettled(pending),
     add<Result>(state: State, work: Promise<Result>) {

@@ -25,8 +25,8 @@ export function saveOnBack(changed: () => boolean, save: () => Promise<unknown>)
 }
 
 /**
- * Returns whether the page may close: it was saved, or the user leaves without saving. The question disappears when a
- * late response arrives, so that nothing is `changed` any more.
+ * Returns whether the page may close: it was saved, or the user agrees to leave without saving. The question to the
+ * user closes by itself if a late response arrives and nothing is `changed` any more.
  */
 export async function saveOrConfirmLoss(page: OpenPage, save: () => Promise<unknown>, changed: () => boolean) {
   let text = '内容已暂存在本机，下次打开可以继续编辑。'

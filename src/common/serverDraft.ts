@@ -91,7 +91,7 @@ export function useServerDraft<T extends { id: number }>(
     isLoggedIn() && void save().catch(error => error instanceof ConnectionError || reportError(error))
   const autosave = useTimeoutFn(saveNow, 2000, { immediate: false })
   watchDebounced(state, () => state.value === 'saved' && (state.value = 'idle'), { debounce: 2000 })
-  // A response may still arrive after the timeout.
+  // A save that has timed out can still get its response. The draft then counts as saved.
   watch(changed, () => !changed.value && state.value === 'failed' && (state.value = 'saved'))
 
   watch(form, () => {
@@ -106,7 +106,10 @@ export function useServerDraft<T extends { id: number }>(
   useEventListener(window, 'online', saveNow)
 
   const contentOfForm = () => JSON.stringify({ ...form.value, id: 0 })
-  /** Ends the draft by sending it with `finish`. If that fails, the draft goes on. */
+  /**
+   * Submits the draft with `finish` and stops saving it automatically. If the request fails, automatic saving
+   * continues.
+   */
   async function close(finish: Send<T, unknown>) {
     autosave.stop()
     isClosed = true
@@ -126,7 +129,7 @@ export function useServerDraft<T extends { id: number }>(
     }
     catch (error) {
       isClosed = false
-      // The stopped autosave would have updated the state.
+      // The automatic save was stopped, so it doesn't update the state any more.
       if (state.value === 'typing')
         state.value = changed.value ? 'failed' : 'idle'
       throw error
@@ -180,7 +183,7 @@ export function useServerDraft<T extends { id: number }>(
 
   return {
     form,
-    /** For the footer of the editor. */
+    /** Whether the draft is saved, for the footer of the editor. */
     state,
     read: draft.read,
     save,

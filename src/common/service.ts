@@ -108,7 +108,7 @@ function client({ withToken }: { withToken: boolean }) {
       if (response.status === 413)
         throw new Refused('文件太大，请换一个小一些的文件')
       checkBuild(response.headers.get('build'))
-      // Ignores the time of a late response: the phone may have been asleep.
+      // Doesn't set the clock by a late response, whose time is out of date: the phone may have been asleep.
       if (Date.now() < sentAt + 10_000)
         setClock(response.headers.get('date'))
       if (response.status !== 200)
@@ -203,7 +203,7 @@ function client({ withToken }: { withToken: boolean }) {
     put: <P extends Path<'put'>>(path: P, ...[fields]: CallArguments<P>): Promise<CallReply<P>> =>
       sendChange('PUT', path, fields ?? {}),
     async upload<P extends Path<'post'>>(path: P, file: Blob, { name = 'file', fields = {} as Record<string, string> } = {}): Promise<CallReply<P>> {
-      // The server would refuse it anyway.
+      // Doesn't send files that the server would refuse for their size.
       if (file.size > largestFile)
         throw new Refused(fileTooLarge)
       const form = new FormData()

@@ -51,7 +51,9 @@ export function useAnswers(test: Test) {
     questions.value.findIndex(({ id }, index) => index >= number && !chosen.value[id]) + 1
   /** After the last question, the user gets to those that they have skipped. */
   let isAnsweringSkipped = false
-  /** The number that the server knows. It is only sent when it changes, because another device may be further on. */
+  /**
+   * The question number that the server has stored. It is only sent when it changes: another device may be further on.
+   */
   let savedIndex = 0
   const { pause, resume } = useIntervalFn(() => totalSeconds.value++, 1000, { immediate: false })
 

@@ -8,7 +8,7 @@ export interface PickedJob { id: number | '', name: string }
 
 export interface Branch {
   name: string
-  /** The number of entries. Only set if it is to be shown. */
+  /** The number of entries in this branch. Only set if the picker should show it. */
   num?: number
   /** A tree with only two levels has a single group without a name. */
   groups: { name?: string, entries: TreeEntry[] }[]

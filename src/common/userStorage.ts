@@ -119,7 +119,7 @@ export function restoreUserData(userDesId: string) {
     // Data that was written since as a guest takes precedence.
     for (const [key, value] of Object.entries(others) as [keyof Keys, any][])
       storage.set(key, isEmptyForm(key) ? value : storage.get(key) || value)
-    // Merged, because signing in has added its own requests.
+    // Keeps the unanswered requests of the guest, too, because signing in has added some.
     storage.set('unanswered', { ...unanswered, ...storage.get('unanswered') || {} })
     renameDrafts()
   }

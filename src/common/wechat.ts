@@ -31,7 +31,7 @@ async function authorize(scope: Scope) {
     return openPage(simulatedWechat)
   const state = crypto.getRandomValues(new Uint32Array(4)).join('')
   storage.set('wechatState', state)
-  // WeChat requires this order.
+  // WeChat requires the fields in this order.
   const fields = new URLSearchParams({ appid: appId, redirect_uri: location.href, response_type: 'code', scope, state })
   await openExternalSite(`${authorizePage}?${fields}#wechat_redirect`, { replace: true })
 }

@@ -6,7 +6,7 @@ interface Question {
   title: string
   text: string
   yes: string
-  /** Empty for a mere message, which has one button. */
+  /** The label of the second button. Empty for a message, which has only one button. */
   no: string
   answer: (yes?: boolean) => void
 }
@@ -21,7 +21,7 @@ interface Choice {
 
 /** The state that `DialogHost` renders. */
 export const dialogs = reactive({
-  /** Only one at a time: a new one replaces the last. */
+  /** The notice that is shown. A new notice replaces the previous one. */
   notice: undefined as { text: string, type: NoticeType } | undefined,
   waiting: [] as string[],
   questions: [] as Question[],
@@ -31,8 +31,8 @@ export const dialogs = reactive({
 })
 
 /**
- * Props for the overlay behind popups. Without them it gets a margin if its parent spaces its children, and Vant makes
- * it a button without a label.
+ * Props for the overlay behind popups. Without `customStyle`, the overlay would get a margin from a parent that spaces
+ * its children. Without the other props, Vant would make it a button without a label.
  */
 export const overlay = { customStyle: { margin: 0 }, role: undefined, tabindex: undefined }
 
@@ -106,7 +106,7 @@ export async function chooseOne<Item>(
 
 /** Covers the page with a spinner and this text while `work` runs. It disappears when another page opens. */
 export async function withSpinner<Result>(text: string, work: () => Promise<Result>): Promise<Result> {
-  // Opening another page replaces the array. This call must still change its own one.
+  // When another page opens, `dialogs.waiting` becomes a new array. This call must still change the previous one.
   const { waiting } = dialogs
   waiting.push(text)
   try {
@@ -117,7 +117,7 @@ export async function withSpinner<Result>(text: string, work: () => Promise<Resu
   }
 }
 
-/** For tests. */
+/** Closes all dialogs and notices between tests. */
 export function resetDialogs() {
   Object.assign(dialogs, { notice: undefined, waiting: [], questions: [], choice: undefined, menuHint: undefined })
 }

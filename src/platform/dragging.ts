@@ -15,7 +15,7 @@ function closestWhere(target: Element | null, matches: (element: Element, style:
 const horizontalScroller = (target: Element) =>
   closestWhere(target, (element, { overflowX }) =>
     element.scrollWidth > element.clientWidth + 1 && /auto|scroll/.test(overflowX))
-/** Stops at fixed elements, so that the page behind a dialog doesn't scroll. */
+/** The closest element that scrolls vertically, or a fixed element, so that the page behind a dialog doesn't scroll. */
 const verticalScroller = (target: Element | null) =>
   closestWhere(target, (element, { overflowY, position }) =>
     position === 'fixed' || (element.scrollHeight > element.clientHeight + 1 && /auto|scroll/.test(overflowY)))

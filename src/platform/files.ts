@@ -27,7 +27,7 @@ const cameraType = /Android(?!.*; wv\)).*Chrome/.test(navigator.userAgent) ? ',a
 export const pictureTypes = `image/png,image/jpeg,image/webp${cameraType}`
 export const choosePicture = async () => (await chooseFiles({ accept: pictureTypes }))[0] as File | undefined
 
-/** Returns undefined if the device can't encode the picture. */
+/** Converts the canvas to a picture file. Returns undefined if the device can't encode the picture. */
 export function canvasToFile(canvas: HTMLCanvasElement, type: 'png' | 'jpeg' = 'png') {
   return new Promise<File | undefined>(resolve =>
     canvas.toBlob(

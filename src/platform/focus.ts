@@ -37,7 +37,7 @@ export function clickByKeyboard() {
   })
 }
 
-/** The topmost open dialog, but for those that are closing or belong to a hidden page. */
+/** The topmost open dialog. Ignores dialogs that are closing or belong to a hidden page. */
 function topDialog() {
   const shown = [...document.querySelectorAll<HTMLElement>('[role=dialog]')]
     .filter(dialog => dialog.style.display !== 'none' && !dialog.matches('[class*="-leave-"]') && !dialog.closest('.page-frame:not([data-page])'))
@@ -94,7 +94,7 @@ export function restoreFocus() {
 
 let inertElements: Element[] = []
 
-/** Makes everything outside the topmost dialog inert, but for notices and the overlay. Returns that dialog. */
+/** Makes everything outside the topmost dialog inert, except for notices and the overlay. Returns that dialog. */
 export function hideBackground() {
   inertElements.forEach(element => element.removeAttribute('inert'))
   inertElements = []

@@ -13,7 +13,7 @@ export interface OpenPage {
   key: number
   route: Route
   query: Record<string, string>
-  /** The query with which it was opened. `query` may have changed since. */
+  /** The query with which the page was opened. `query` may have changed since. */
   initialQuery: Record<string, string>
   /** The component. Missing until the page has been visible once: after a reload, the pages below aren't loaded yet. */
   view?: Component
@@ -100,7 +100,7 @@ export function newPage(route: Route, query: Record<string, string>, onClosed: O
 /** Runs a page's callbacks for a hook, and reports their errors. */
 export function runHooks(page: OpenPage | undefined, hook: Hook) {
   const callbacks = [...page?.hooks[hook] ?? []]
-  // On 'show' and 'pullDown', the page loads everything again.
+  // The hooks 'show' and 'pullDown' load the page's content again, so earlier failures don't matter any more.
   if (callbacks.length && hook !== 'hide')
     page!.failedLoads.clear()
   return Promise.all(callbacks.map(async (callback) => {

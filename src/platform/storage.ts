@@ -87,7 +87,7 @@ globalThis.addEventListener?.('storage', ({ key: storedKey, newValue }) => {
   values.set(key, read(key))
 })
 
-/** For tests. */
+/** Clears the storage between tests. */
 export function resetStorage() {
   localStorage.clear()
   sessionStorage.clear()

@@ -41,7 +41,7 @@ function turn(event: Event, steps: number) {
 
 const turnByKey = (event: KeyboardEvent) => event.key in stepsByKey && turn(event, stepsByKey[event.key])
 
-/** Pixels that the mouse wheel has moved since the last step. Touchpads send hundreds of small movements. */
+/** Pixels that the mouse wheel has moved since the picker's last step. Touchpads send hundreds of small movements. */
 let scrolled = 0
 function turnByMouse(event: WheelEvent) {
   scrolled += event.deltaY * (event.deltaMode ? 20 : 1)

@@ -4,8 +4,8 @@ import { http } from '@/common/service'
 import { onShow, useQuery } from '@/platform/pages'
 
 /**
- * The career plan in the page's address, which is loaded again whenever the page is shown. `then` loads what depends on
- * it. A page with a form passes `read` from `useDraft`.
+ * Loads the career plan whose id is in the page's address, again each time the page is shown. `then` loads what depends
+ * on the plan. A page with a form passes `read` from `useDraft`.
  */
 export function useCareerPlan(
   then?: (plan: CareerPlan) => unknown,

@@ -38,7 +38,9 @@ export function useArticleDraft<T extends Fields & { id: number }>(
   const { goBack } = useNavigation()
   /** The id of the published article that is being changed, or 0. */
   const published = ref(0)
-  /** Whether the article may have been submitted: the response can get lost. */
+  /**
+   * Whether a request to submit the article was sent. If its response got lost, the article may be submitted already.
+   */
   let isSubmitted = false
   const article = ref<ArticleInfo>()
 
@@ -60,7 +62,8 @@ export function useArticleDraft<T extends Fields & { id: number }>(
           ...(linkApplyId && { linkApplyId, projectType }),
           ...(!more.id || isSubmitted) && { begun },
           ...more,
-          // `begun` identifies this page: it can't conflict with another version.
+          // `begun` identifies this page and not a version of the text, so it can't conflict with changes from
+          // elsewhere.
           ...{ typedOver: { ...more.typedOver, begun: undefined } },
         },
       )
@@ -72,7 +75,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
       // The article was deleted elsewhere: this text becomes a new one.
       published.value = 0
       const articleInfo = await send(form, { id: 0, linkId: 0, status: more.status })
-      // The other pages that edit it continue with the new article.
+      // Other open pages that edit the deleted article continue with the new one.
       for (const { query } of stack.filter(page => page.query.articleId === String(more.linkId || more.id)))
         query.articleId = String(articleInfo.id)
       return articleInfo
@@ -93,7 +96,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
       // The response may have the reason why the staff took the article down.
       article.value = await send(form, { id: form.id, linkId: published.value, status: articleStates.draft, typedOver })
       const { id } = article.value
-      // If the phone unloads the page, its address opens the same draft again.
+      // Puts the draft's id into the page's address, so that a reload opens the same draft again.
       if (!published.value)
         query.articleId = String(id)
       return { id } as Partial<T>
@@ -123,7 +126,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
   /** Fills the form with the article. */
   function fillForm(found: LoadedArticle) {
     if (!found) {
-      // Deleted elsewhere: the text becomes a new article.
+      // The article was deleted elsewhere, so its text becomes a new article.
       published.value = 0
       draft.form.value.id = 0
       return

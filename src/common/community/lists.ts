@@ -41,7 +41,7 @@ export async function editOrDelete(
   return true
 }
 
-/** Warns authors that a question with answers stays visible above them after it is deleted. */
+/** Options for `editOrDelete`: warns authors that their deleted question stays visible above the answers of others. */
 export const deletionWarning = ({ replyNum }: Pick<Question, 'replyNum'>) => replyNum
   ? { question: '确定删除此提问？别人的回答会留下，上面仍会显示您的问题。不想留下的，请先编辑问题再删除。' }
   : {}

@@ -50,14 +50,14 @@ export async function addAttachment() {
   return fileCollection
 }
 
-/** A resume as an attachment of all applications. If it has no name of its own, it gets that of its owner. */
+/** A resume as an attachment of all applications. A resume without a name is named after its owner. */
 export function attachedResume({ id, resumeName, ownerName, lang, gmtModify }: ListedResume): FileCollection {
   const name = resumeName === newResume.resumeName ? resumeTitle({ resumeName, lang }, { name: ownerName }) : resumeName
   const file = { name, suffix: 'pdf', size: 0, url: '', fileType: attachmentTypes.resume }
   return { id: '', cvId: id, ...file, ifDefault: 0, gmtCreate: gmtModify, gmtModify }
 }
 
-/** A resume as the attachment of a single mail. Employers see its name, so that doesn't contain the user's notes. */
+/** A resume as the attachment of a single mail. Employers see the file name, so it doesn't contain the user's notes. */
 export function mailedResume(resume: ListedResume): MailFile {
   const name = `${resumeTitle(resume, { name: resume.ownerName })}(${resume.lang ? '英文' : '中文'})`
   return { cvId: resume.id, name, suffix: 'pdf', url: '', note: tutorNoteIn(resume) }

@@ -14,7 +14,7 @@ declare module '@/platform/storage' {
   }
 }
 
-/** On iPhones, these are only sold by the app store, at its own prices and without coupons. */
+/** Products that iPhone users can only buy in the app store, at its own prices and without coupons. */
 const appStoreTypes: number[] = [orderTypes.resumeMember, orderTypes.coin]
 export const isSoldInAppStore = (orderType = -1) => system.platform === 'ios' && appStoreTypes.includes(orderType)
 
@@ -50,7 +50,7 @@ async function restore() {
         void showAlert(await isPaid(receipt) ? '支付订单恢复成功' : '订单已无法完成，款项已退回')
     }
     catch (fault) {
-      // The purchase may belong to another account, and is then confirmed when that one signs in.
+      // Ignores a refusal: the purchase may belong to another account, and is confirmed when that account signs in.
       if (!(fault instanceof Refused))
         throw fault
     }

@@ -3,7 +3,7 @@ import { Refused } from '@/platform/errors'
 import { openPage } from '@/platform/pages'
 
 /**
- * Returns true if there is no refusal. Otherwise shows it and offers a membership: `if (!await
+ * Returns true if `refusal` is undefined. Otherwise shows the refusal and offers a membership: `if (!await
  * allowed(refusals.copy(user))) return`. `note` explains what the membership would allow.
  */
 export async function allowed(refusal: string | undefined, note = '') {

@@ -14,7 +14,7 @@ import { productTypeOf } from './productTypes'
 
 /** An order of any kind, in the form that cards and the cashier show. Amounts are in fen. */
 export interface OrderView extends OrderDetails {
-  /** The tab of 我的订单 that lists it. Orders in each tab have their own calls and field names. */
+  /** The tab of 我的订单 that lists the order. Orders in each tab have their own calls and field names. */
   tab: OrderTab
   id: number
   outTradeNo: string
@@ -39,18 +39,20 @@ export interface OrderView extends OrderDetails {
   refundReason?: string
   /** The progress of a refund of real money. */
   refundState?: string
-  /** Why it can't be paid any more. */
+  /** Why the order can't be paid any more. */
   obstacle?: string
   /** The page that sells the product. */
   shop: string
-  /** The page of the product. */
+  /** The page that shows the product. */
   page?: string
   /** Fills the order form with what the buyer had entered for this order. */
   refillForm?: () => void
-  /** It belongs to a project, where it can be ordered again. */
+  /** Whether the order is included in a project. It can then only be ordered again from the project's page. */
   ifIncluded?: boolean
   ifCoins?: boolean
-  /** A question to a tutor. Points and coupons for it only come after two days. */
+  /**
+   * Whether the order is a question to a tutor. The buyer gets points and coupons for questions only after two days.
+   */
   ifAsked?: boolean
   vouchers: Voucher[]
 }
@@ -177,7 +179,7 @@ export const orderViews = {
     const form = isQuestion
       ? `/pages/tutor/userChatOrder?tutorId=${tutorId}`
       : `/pages/tutor/userOrder?tutorId=${tutorId}&services=${services.map(({ serviceId }) => serviceId).join()}`
-    // Here -2 means that the order was never completed, not that it was refunded.
+    // In orders of services, -2 means that the order was never completed, not that it was refunded.
     const fees = inFen({ ...order, orderStatus: Math.max(order.orderStatus, orderStates.cancelled) })
     const links = fees.status === orderStates.paid || fees.status === orderStates.refunded ? itemLinks(services) : []
     // After a finished service, the buyer can recommend the tutor or buy again.
@@ -207,7 +209,7 @@ export const orderViews = {
       refillForm: () => copyToOrderForm(order),
       ifIncluded: !!order.ifIncluded,
       ifAsked: isQuestion,
-      // With several services, each has a button of its own.
+      // An order with several services has a button for each of them, and itself opens the tutor's page.
       page: services.length === 1 && links.length ? links[0].url : tutorPage,
       links: [...followUps, ...links],
     }

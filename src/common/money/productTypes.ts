@@ -5,11 +5,11 @@ import { orderTypes } from '@domain/money/orders'
 
 interface ProductType {
   icon: string
-  /** The page that sells it. */
+  /** The page that sells the product. */
   shop: (order: Pick<ShownOrder, 'goodsId' | 'linkId'>) => string
   /** The page that follows a payment. */
   paid: string
-  /** The call that lists its coupons, if it isn't the default one; `false` if coupons can't be used. */
+  /** The call that lists coupons for the product, if it isn't the default one; `false` if coupons can't be used. */
   coupons?: CouponPath | false
 }
 

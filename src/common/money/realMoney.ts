@@ -26,7 +26,7 @@ async function payInWechat(prepared: object) {
   const { err_msg: result } = await new Promise<{ err_msg: string }>(done => wechat.invoke('getBrandWCPayRequest', prepared, done))
   if (result.endsWith(':cancel'))
     throw new Cancelled('the user closed WeChat Pay without paying')
-  // The user may have switched to another WeChat account.
+  // WeChat may refuse because the user has switched to another WeChat account, so the user must be identified again.
   if (!result.endsWith(':ok'))
     throw new Refused('微信支付没有打开，请稍后再试', wechatIdentityRequired)
 }
@@ -38,7 +38,7 @@ async function payInWechat(prepared: object) {
  */
 export function useRealMoney(reloadOrder: () => Promise<OrderView>) {
   const query = useQuery()
-  // External programs return with `from` instead of `paid`.
+  // After a payment, external programs open this page with the parameter `from` instead of `paid`.
   if (query.from === 'wechatpay') {
     delete query.from
     query.paid = 'wxpay'

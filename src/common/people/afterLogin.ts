@@ -42,7 +42,7 @@ export async function afterLogin({ from, needed = ['preferenceJob', 'identityTyp
   if (from === '1' || from === 'applySchoolPartner')
     storage.set('backUrl', ambassadorApplication)
   const opener = stack[firstSignIn() - 1]
-  // Another user was signed in before: the page below must be loaded again.
+  // Another user was signed in before, so the previous page must be loaded again.
   if (previousUser && previousUser !== account?.userDesId && opener && !storage.get('backUrl'))
     storage.set('backUrl', addressOf(opener))
   if (account && (!account.userJobInfo || needed.some(field => !account.userJobInfo![field]))) {

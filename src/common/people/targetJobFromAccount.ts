@@ -7,7 +7,7 @@ export async function targetJobFromAccount() {
   const { user, userJobInfo } = await loadSession()
   const hasLeft = hasLeftSchool(user ?? {})
   return {
-    // The first one is the preferred job.
+    // `preferenceJob` lists several jobs, the most wanted one first.
     jobName: userJobInfo?.preferenceJob.split(',')[0] || user?.targetJob || '',
     jobId: Number(userJobInfo?.preferenceJobId.split(',')[0]) || '' as const,
     industryName: userJobInfo?.preferenceIndustry.split(',')[0] ?? '',

@@ -1,4 +1,4 @@
-/** Members can choose one of these. Prices are in yuan. */
+/** Gifts of which each member can choose one. Prices are in yuan. */
 export const memberGifts = [
   { id: 1, name: '15分钟名企导师职业问诊', price: 198, icon: 'i-tabler-message-2-star' },
   { id: 2, name: '环球研学200元代金券', price: 200, icon: 'i-tabler-ticket' },

@@ -36,7 +36,7 @@ interface DescribedJob {
   companyName: string
   workYear: string
   text: string
-  /** The text that was generated last. */
+  /** The job description that was generated last. */
   made?: string
 }
 
@@ -112,7 +112,7 @@ export async function forgetDeleted(target: Pick<InterviewTarget, 'chooseCvId' |
 
 const pendingKey = 'draft.orderedQuestions'
 
-/** Call this when a set is shown. Then the next request with the same form is for another set. */
+/** Call this when a set of questions is shown. The next request with the same form then creates another set. */
 export function markReceived(id: number) {
   const last = storage.get(pendingKey)
   if (last && last.id === id)
@@ -129,7 +129,7 @@ export async function generateQuestions(target: InterviewTarget) {
   if (!isHere())
     return
   const fault = resume && predictionError(resume)
-  // Checked first, so that users don't buy points in vain.
+  // Checks the resume before the payment, so that users don't buy points in vain.
   if (fault) {
     if (await ask(fault, { yes: '去修改', no: '知道了' }))
       void openPage('/pages/cv/home', { cvId: resume.id })

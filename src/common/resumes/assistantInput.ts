@@ -23,7 +23,7 @@ export function assistantInput(
 ): WritingInfo {
   const entry = entryKey(section, item)
   const { name, role } = sections[section]
-  // The entry's form may have been saved after the page below it was left, or not at all yet.
+  // The resume may contain a newer version of the entry than `item`, or lack the entry if it was never saved.
   const current = { ...item, ...findEntry(resume, section, entry) }
   const own: Partial<SectionEntry> = { ...!current.borrowed && current, ...storage.get(`draft.${entry}`) || {} }
   const ownText = isEmptyHtml(text) ? '' : text

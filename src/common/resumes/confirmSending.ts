@@ -36,19 +36,21 @@ export async function loadPrintedResume(id: number, isSent = false) {
 interface SendOptions {
   /** Who receives the resumes. */
   reader?: string
-  /** A resume is shared as a link, which always shows the current version. */
+  /** Whether the resume is shared as a link, which always shows the current version. */
   asLink?: boolean
-  /** The user downloads a resume. When the app sends an online resume, it always includes the contact details. */
+  /**
+   * Whether the user downloads the resume. When the app sends an online resume, it always includes the contact details.
+   */
   isDownload?: boolean
-  /** The resumes are sent by email, so the user needs an email address for replies. */
+  /** Whether the resumes are sent by email. The user then needs an email address for replies. */
   byMail?: boolean
   /** Another problem to mention in the dialog. */
   otherProblem?: string
 }
 
 /**
- * The online resume is a copy. If the original has changed since, asks the user whether to apply the changes first.
- * Returns false if they cancel.
+ * The online resume is a copy of another resume. If the original has changed since, asks the user whether to apply the
+ * changes to the copy first. Returns false if they cancel.
  */
 async function offerCorrections(ids: number[]) {
   const { user } = await loadSession()

@@ -26,7 +26,10 @@ export function useCopiedText(
     form.value.html = isEmptyHtml(html) ? text : html + text
   }
 
-  /** Replaces the original by its improved wording, or appends the text. Returns whether it was appended. */
+  /**
+   * Inserts the text from the writing assistant: it replaces the passage that it improves, or is appended if it is new.
+   * Returns whether it was appended.
+   */
   function insertWrittenText() {
     const written = storage.get('writtenText')
     if (!written || written.entry !== entry)

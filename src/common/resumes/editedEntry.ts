@@ -79,7 +79,7 @@ export function useEditedEntry(section: SectionKey) {
 
   /** New entries come last in their section. New schools come first, except while the user creates an online resume. */
   const newEntry = (): Partial<SectionEntry> => ({
-    // Already known if the entry was created, but the response to its first save got lost.
+    // `last.id` is set if the server has created this entry already, but the response to its first save got lost.
     id: last.begun === key ? last.id : undefined,
     resumeId: resume.id,
     customModuleId,
@@ -88,7 +88,7 @@ export function useEditedEntry(section: SectionKey) {
     ...query.setup && { honor: honorHints, borrowedText: honorHints },
   })
   const entry = reactive(found?.id ? { ...found } : newEntry())
-  // The text was created on another device. As there can't be a second one, it takes over the draft.
+  // The text of this section was created on another device. A section has only one text, so the draft moves to it.
   if (found?.id && sections[section].form === 'text')
     moveDraft(`${newKey(resume, section)}-text`, `${key}-text`)
 

@@ -6,7 +6,7 @@ import { openPage } from '@/platform/pages'
 import { entryKey } from './editedEntry'
 import { cacheResume } from './resumeCache'
 
-/** The pages for each form of section: the first one, and the editor for a single entry. */
+/** For each kind of section, its first page and the editor for a single entry. */
 const pages = {
   dated: ['editModule', 'editDetail'],
   cert: ['editCert', 'editCertDetail'],

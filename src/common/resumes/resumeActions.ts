@@ -23,9 +23,9 @@ export type ResumeTab = 'home' | 'resumes'
 export interface ResumeAction {
   name: string
   icon: string
-  /** The only tab that offers it. */
+  /** The only tab that offers this action. If undefined, both tabs do. */
   onlyOn?: ResumeTab
-  /** Returns true if the list has changed. */
+  /** Runs the action. Returns true if the list of resumes has changed. */
   run: (resume: ListedResume, tab: ResumeTab) => unknown
 }
 
@@ -132,7 +132,10 @@ export async function makeOnline(resumeId: number) {
   return true
 }
 
-/** Makes a resume the online one without copying it. The previous one replaces it in the list, which may be full. */
+/**
+ * Makes a resume the online one without copying it. The previous online resume takes its place in the list of resumes,
+ * so this also works if the list is full.
+ */
 async function putOnline(resumeId: number) {
   await http.post('app/user/perfectRecommentdInfo', { onlineCvId: resumeId })
   completeOnline(resumeId)

@@ -80,8 +80,8 @@ export function editedResume(): Resume {
 }
 
 /**
- * The title and state of a section. A resume can have several custom ones: returns the one with this id, or else the
- * first.
+ * The title and state of a section. A resume can have several custom sections: returns the one with `customModuleId`,
+ * or else the first.
  */
 export function rowOf(
   resume: Resume,

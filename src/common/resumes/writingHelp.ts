@@ -39,7 +39,7 @@ export interface WritingInfo {
   /** Name of the company, project, study or activity. */
   projectName: string
   roleInProject: string
-  /** One of the categories. */
+  /** The category that the user has chosen from the section's list (see `assistantSections`). */
   projectType: string
   projectTime: string
   keywords: string[]
@@ -47,7 +47,7 @@ export interface WritingInfo {
   instruct: string
   /** The generated instruction, without the user's changes. */
   instructOriginal: string
-  /** The text to improve. */
+  /** The text that the assistant should improve. Until the user has entered one, this is `writingGuide`. */
   aiOptimizeOriginal: string
   /** The user's own text in the resume. */
   ownText: string
@@ -60,18 +60,18 @@ export interface WritingInfo {
 export interface WrittenText {
   entry: string
   text: string
-  /** The lines that it replaces; a new text replaces none. */
+  /** The lines of the resume that this text replaces. Undefined if the text is added. */
   original?: string
 }
 
 /** Texts that were copied into the text of an entry. */
 export interface CopiedText {
   entry: string
-  /** From the sample, and from examples that the user has added. */
+  /** The copied sentences: from the resume's sample, and from example texts that the user has added. */
   examples: string
 }
 
-/** Initial content of the text to improve: a guide for writing it. */
+/** A guide for writing. It is the initial content of the field for the text that the assistant should improve. */
 export const writingGuide = '<ul><li>&nbsp;组织/领导/参与/协助团队/独立完成+具体的工作(数据分析/报告撰写/活动策划/新媒体运营)+利用XXX工具（Wind/数据透视表）通过什么努力（查阅20份研究报告/分析2万条数据/沟通100余意向合作平台）+在多长时间内+获得了什么量化结果（获得XX付费用户/撰写N字的咨询报告/用户人数增加300%）</li><li>每个类别和模块的工作可以单独列示，如涉及具体行业，尽量使用专业化词汇及术语，具体案例可参考案例库</li></ul>'
 
 const vagueResult = /(?:[^质]量|[率额数度]|粉丝)(?:有所?|明显|大幅|显著)*(?:提[升高]|增[长加]|上升|下降|降低|减少)了?$|(?:提[升高]|增加|降低|减少)了?.{0,6}(?:[^质]量|[率额])$/

@@ -8,7 +8,10 @@ import { keepPerSession, storage } from '@/platform/storage'
 
 declare module '@/platform/storage' {
   interface Keys {
-    /** The current step. The phone may close the app while the student looks up the SMS code. */
+    /**
+     * The current step of signing in with a student number. The phone may close the app while the student looks up the
+     * SMS code.
+     */
     schoolSignIn: {
       step: 'password' | 'phone'
       school: CallReply<'app/sch/checkSchIfCooperation'>['schRegistrationInfo']

@@ -220,7 +220,7 @@ class Painter {
     const top = (height - bubbleHeight + (head ? lead.textHeight : 0)) / 2
     if (head)
       this.write(lead.lines, lead.size, edge + 190, top - lead.textHeight - 24, now, secondaryTextColour)
-    // A person with a speech bubble.
+    // Draws a person with a speech bubble.
     this.disc(edge + 70, top + bubbleHeight - 96, 46, look.accent)
     context.fillStyle = look.accent
     context.beginPath()
@@ -258,7 +258,7 @@ class Painter {
     this.context.globalAlpha = 1
   }
 
-  /** An entry of a list, with the progress in the list above it. */
+  /** Draws a slide with one entry of a list, and the progress in the list above it. */
   private step(scene: Scene, now: number) {
     const { context, look } = this
     const { steps = [], step = 0, head = '', sentences, from } = scene
@@ -292,7 +292,7 @@ class Painter {
       this.draw(picture, width - edge - 250, 300, 250, now)
   }
 
-  /** A table with the spoken text below it. */
+  /** Draws a slide with a table, and the spoken text below it. */
   private sheet(scene: Scene, rows: string[][], now: number) {
     const { context, look } = this
     const { steps = [], step, head = '', kind, from, sentences: [first, ...others] } = scene
@@ -344,7 +344,7 @@ class Painter {
     else if (scene.kind === 'step')
       this.step(scene, now)
     else this.say(scene, now)
-    // The progress bar.
+    // Draws the progress bar.
     const isFull = scene.kind === 'title' || scene.kind === 'task'
     context.globalAlpha = 1
     this.box(0, 0, width, 10, 0, isFull ? '#FFFFFF33' : look.shape)

@@ -2,7 +2,9 @@ import { ask, message } from '@/platform/dialogs'
 import { Refused } from '@/platform/errors'
 import { useNavigation } from '@/platform/pages'
 
-/** Binds a phone number or mail address to the account. If it belongs to another one, support can help. */
+/**
+ * Binds a phone number or mail address to the account. If it belongs to another account, the user can contact support.
+ */
 export function useBinding() {
   const { replacePage } = useNavigation()
   return async (name: string, send: () => Promise<unknown>) => {

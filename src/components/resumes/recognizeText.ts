@@ -11,9 +11,9 @@ interface Area { left: number, top: number, width: number, height: number }
 /** The largest size in px that is analysed at once. Larger ones need more memory, but don't give better results. */
 const maxWidth = { portrait: 896, landscape: 1280 }
 const maxHeight = 640
-/** Pieces overlap by this height, so that a line cut at the end of one is whole in the next. */
+/** The pieces of a long picture overlap by this height, so that a line cut at the end of one is whole in the next. */
 const overlap = 32
-/** Lines are scaled to this height before they are read. */
+/** Lines of text are scaled to this height before they are read. */
 const lineHeight = 48
 /** The characters in the order of the model's output. Index 0 stands for no character. */
 const characters = ['', ...letters.split('\n'), ' ']
@@ -51,7 +51,7 @@ async function runModel(
   return { probabilities: output.data as Float32Array, dims: output.dims }
 }
 
-/** Finds lines of text: connected pixels that probably belong to one. */
+/** Finds lines of text: groups of connected pixels that probably belong to text. */
 function linesOf(probabilities: Float32Array, width: number) {
   const pixels = new Set([...probabilities.keys()].filter(at => probabilities[at] >= 0.3))
   return [...pixels].flatMap((start): Area[] => {

@@ -61,7 +61,7 @@ export function useOrderDraft<T extends object>(
       forgetOrderDraft(name, outTradeNo)
       return done()
     }
-    // The user has already begun another order, because the reply took long.
+    // The response took so long that the user has already begun another order.
     if (page.touched)
       form.value = { ...form.value, ...noSavedOrder }
     else
@@ -71,7 +71,7 @@ export function useOrderDraft<T extends object>(
   return {
     form,
     setDefaults: (known: T) => setDefaults({ ...known, ...noSavedOrder }),
-    /** For orders that this tutor can't do any more: the draft moves to the tutor who is chosen next. */
+    /** Call this if the tutor can't do the order any more. The draft moves to the tutor whom the user chooses next. */
     async askOthers(...market: Parameters<typeof replacePage>) {
       form.value = { ...form.value, ...noSavedOrder }
       moveDraft(name, kind)

@@ -22,14 +22,17 @@ const icons: Record<number, string> = {
 export const categories = Object.entries(serviceCategories)
   .map(([id, name]) => ({ id: Number(id), name, icon: icons[Number(id)] ?? 'i-tabler-user-star' }))
 
-/** Few tutors revise resumes in both languages, so these two are filtered by `serviceFixedId`. */
+/** Few tutors revise resumes in both languages, so there is a filter for each language instead of the category. */
 const services = [
   { id: standardIds.chineseResume, name: '简历修改 (中)' },
   { id: standardIds.englishResume, name: '简历修改 (英)' },
   ...categories.slice(1),
 ]
 
-/** Marks of tutors: certified, subsidised, with a discount on the first order, or with services of their own. */
+/**
+ * Labels by which tutors can be filtered: certified, subsidised, with a discount on the first order, or with services
+ * of their own.
+ */
 export const marks = { certified: 1, subsidised: 2, firstOrder: 3, custom: 4 } as const
 
 /** The filters for lists of tutors. */

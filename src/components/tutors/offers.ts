@@ -78,7 +78,9 @@ export function buyersOnly(tutor: Ref<TutorDetails | undefined>) {
   })
 }
 
-/** Expensive enough for every coupon that is valid for tutors. */
+/**
+ * A made-up order for loading the user's coupons. Its price is high enough for every coupon that is valid for tutors.
+ */
 const expensiveOrder = { orderType: orderTypes.tutorService, goodsId: 0, goodsName: '', fee: 100_000_00 }
 
 interface OrderContent {
@@ -110,7 +112,7 @@ export function useTotal(tutor: Ref<TutorDetails | undefined>, draft: Parameters
     couponsId,
   }: OrderContent) => {
     const product = { fee: Math.round(orderFee * 100), subsidyFee: Math.round(subsidyFee * 100) }
-    // After returning from the checkout, the coupon is reserved for this same order and can still be used.
+    // After the user returns from the checkout, the coupon is reserved for this same order and can still be used.
     const ordered = unpaidOrder(draft, services)
     const rest = feeBeforeCoupon(product)
     const usable = firstOrderDiscount

@@ -20,7 +20,7 @@ interface TaskLook {
   icon: string
   /** The page of the task. Pages of the workspace get `linkId` and `taskId`. */
   page: string
-  /** For a row in the list: the text before the name, the progress, and the button. */
+  /** The texts of the task in a list: the words before its name, its progress, and its button. */
   verb?: string
   count?: (left: number, done: number) => string
   button?: string
@@ -81,14 +81,16 @@ export const tasksAt = (section: keyof typeof taskSections, tasks: ProjectTask[]
 
 const { courses, resumeRevisions, tutoring } = workspaceTaskIds
 const includedServices: number[] = [courses, resumeRevisions, tutoring]
-/** What a project includes besides its lessons. */
+/** The tasks for what a project includes besides its lessons, such as tutoring. */
 export const benefitsIn = (tasks: ProjectTask[]) => tasks.filter(({ taskId, ifAdd, showPosition }) =>
   ifAdd && looks[taskId] && (showPosition === taskSections.benefits || includedServices.includes(taskId)))
 
 /** How pages of a workspace identify it. */
 export interface WorkspaceIds { projectType: string, applyId: string | number, applyNo: string }
 
-/** Questions refer to a term, a project or a package instead of the workspace. */
+/**
+ * The ids by which participants' questions are stored: those of a project, its run or a package, not of the workspace.
+ */
 function questionIds({ projectType, applyId }: WorkspaceIds, { projectTermId, campProjectId }: Workspace) {
   if (Number(projectType) === projectTypes.camp)
     return { applyId: campProjectId, linkId: applyId }

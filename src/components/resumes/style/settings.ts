@@ -7,22 +7,25 @@ export interface StyleOption {
   value: number
   text: string
   icon?: string
-  /** Font of the text. */
+  /** The CSS font family in which `text` is shown. */
   faces?: string
-  /** Why it can't be chosen with the current settings. */
+  /** Why the user can't choose this option with the current settings. */
   refused?: string | false
 }
 
 export interface Setting {
   label: string
   field: keyof ResumeStyle
-  /** For a slider. */
+  /** The smallest value, the largest value and the step of a slider. */
   range?: [from: number, to: number, step: number]
   choices?: StyleOption[]
   colours?: readonly string[]
-  /** Title of the popup for choosing a colour. Then the colour's position is stored, starting at 1. */
+  /**
+   * The title of the popup for choosing one of the `colours`. The resume stores the colour's position in them, from 1
+   * on.
+   */
   heading?: string
-  /** Why it has no effect on this resume. */
+  /** Why the setting has no effect on this resume. */
   locked?: string | false
 }
 
