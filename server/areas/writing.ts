@@ -81,7 +81,7 @@ export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, s
     const entry = parseInstruction(instruction)
     if (Math.max(characterCount(original), characterCount(entry.told)) > longestInstruction)
       throw new Refusal(`最多${longestInstruction}字`)
-    // The instruction takes precedence over the other fields, as the user has seen it.
+    // The instruction that the user has seen and confirmed takes precedence over the other fields.
     const facts = {
       ...entry,
       jobName: entry.jobName || jobName,

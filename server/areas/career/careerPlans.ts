@@ -34,7 +34,7 @@ function finishedInterest(personality: Services['personalityTests'], key: string
   return interestTest(test, user)
 }
 
-/** The user's career plans. New ones may be school homework. */
+/** The user's career plans. A new plan can be homework that the user's school has set. */
 export const careerPlans: Area = ({ get, post }, { careerPlans, careerReports, schoolHomework }) => {
   const careerHomework = (linkShareId: number) => {
     const homework = schoolHomework.get(linkShareId)
@@ -138,7 +138,7 @@ export const careerPlanSteps: Area = (
       throw new Refusal('请补充你选择当前职业目标的主要原因！')
     if (ifSkipSupp === 1 && !suppEffort)
       throw new Refusal('请补充为了实现当前职业目标你所做的简历以外的努力！')
-    // Skipping keeps earlier answers.
+    // Users who skip the additional questions keep the answers that they gave before.
     if (ifSkipSupp)
       careerPlans.change(plan, ifSkipSupp === 1 ? { ifSkipSupp, suppReason, suppEffort } : { ifSkipSupp })
   })
@@ -158,7 +158,7 @@ export const careerInterests: Area = ({ get, post }, { personalityTests }) => {
     personalityTest: finishedInterest(personalityTests, query.testId, user),
   }))
   post('app/personality/delTestRecordAndStartNewTest', ({ user, body: { id, linkId } }) => {
-    // Finished tests and homework are kept.
+    // Only deletes unfinished tests that aren't homework (`linkShareId: 0`).
     personalityTests.records
       .find({ userId: user.id, linkId, status: testStates.unfinished, linkShareId: 0 })
       .filter(({ key }) => key !== id)
@@ -201,6 +201,6 @@ export const careerLeads: Area = ({ get, post }, { careerPlans, personalityTests
       }),
     }
   })
-  // Nothing to do: the list above is always up to date.
+  // Does nothing: the suitable jobs are computed whenever the app reads them.
   post('career/newjobthreelead/generateLeadByCareerId', () => {})
 }

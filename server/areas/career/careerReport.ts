@@ -8,7 +8,7 @@ import { careerReportProduct } from '@domain/money/stores'
 import { Refusal } from '../../refusals'
 import { shownUser } from '../../services/people/users'
 
-/** The id of an answer contains that of its test. */
+/** The id of an answer to a test question: the id of the test, then the number of the question. */
 const recordId = ({ id }: StoredSubjectTest, index: number) => id * 100 + index + 1
 
 /** Unlocks the report of a career plan, for money or with a prepaid use. */
@@ -47,7 +47,7 @@ export const careerReportSale: Area = (
     ...aiTasks.paymentOptions(user, 'careerReport'),
   }))
 
-  /** Creates an endpoint. It does nothing for a retry, which must not take another prepaid use. */
+  /** Creates an endpoint that unlocks a report. A repeated request does nothing, so that it costs nothing again. */
   const unlockBy
     = (pay: (user: User, payLinkId: number) => unknown) =>
       ({ user, body: { linkId, payLinkId } }: { user: User, body: { linkId: string, payLinkId: number } }) => {
@@ -68,7 +68,7 @@ export const careerReportSale: Area = (
   )
 }
 
-/** Reading the report. */
+/** Returns the report of a career plan. */
 export const careerReport: Area = ({ get }, { careerPlans, careerReports: reports }) => {
   get('app/career/queryCareerReportByCareerId', ({ user, query }) => {
     const plan = reports.withReport(careerPlans.get(query.careerId, user), user)

@@ -79,7 +79,7 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
   })
 }
 
-/** The tests of a plan. */
+/** The subject tests of a career plan. */
 export const subjectTests: Area = ({ get, post }, { careerPlans, subjectTests: tests }) => {
   get('career/careerquestiontest/queryCareerQuestionTestList', ({ user, query: { careerId, linkType } }) => ({
     careerQuestionMyTestList: careerPlans.tests

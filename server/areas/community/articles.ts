@@ -14,7 +14,7 @@ const isInReview = ({ status }: ArticleInfo) => status === articleStates.inRevie
 
 /** Reading articles and interview experiences. */
 export const articles: Area = ({ get, guest }, { articles, catalogue, posts, readings }) => {
-  /** Resume templates to suggest below articles about resumes, and below interview experiences for that job. */
+  /** Resume templates to suggest below an article about resumes, or below an interview experience for the same job. */
   function templatesFor({ from, topics, interviewPosition }: ArticleInfo) {
     const isAboutResumes = topics.some(topic => topic.includes('简历'))
     return from === articleKinds.experience || isAboutResumes ? catalogue.search(from === articleKinds.experience ? interviewPosition : '').slice(0, 2) : []
@@ -68,7 +68,7 @@ export const ownArticles: Area = ({ get, post }, { articles, files, communityMem
     return url
   }
 
-  /** The fields to store from a request. Omitted ones stay as they are. */
+  /** The article's fields from a request. Fields that the request omits stay unchanged. */
   function fieldsOf(
     {
       id,
@@ -105,7 +105,7 @@ export const ownArticles: Area = ({ get, post }, { articles, files, communityMem
         throw new Refusal('文章已发布，请重新打开后修改')
       const changed = articles.records.get(linkId || id)
       const fields = fieldsOf(body, user)
-      // In review there can't be a conflict: only the page that submitted the article can change it.
+      // An article in review has no version conflicts: only the page that submitted the article can still change it.
       if (changed)
         store.checkVersions(isInReview(changed) ? fields : articles.draftOf(changed) ?? changed, fields)
       const article = { ...fields, id, linkId }
@@ -127,7 +127,7 @@ export const ownArticles: Area = ({ get, post }, { articles, files, communityMem
   }))
   get('app/article/articleinfo/delete/:id', ({ user, params, query }) =>
     removeOwn(articles.records.get(params.id), user, (article) => {
-      // The draft may have been submitted on another device meanwhile.
+      // A request to delete a draft (`ifDraft`) must not delete an article that was submitted meanwhile.
       if (!query.ifDraft || article.status === articleStates.draft)
         articles.remove(article)
     }))
@@ -164,7 +164,7 @@ export const articlesDesk: Area = (_, { articles, desk, earnings, messages, topi
       if (choice === '通过') {
         articles.publish(article)
         topics.add(article.topics)
-        // Only when it is first published: later changes don't count again.
+        // The article's topics are counted when it is first published, not after later changes.
         if (!article.gmtPublish)
           topics.countUses(article.topics)
         messages.notify(

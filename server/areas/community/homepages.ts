@@ -9,7 +9,7 @@ import { paginate } from '../../utils/pagination'
 
 const states = Object.values(articleStates)
 
-/** Homepages of members, with all their posts. Unpublished ones are only shown to their author. */
+/** Homepages of members, with all their posts. Unpublished posts are only shown to their author. */
 export const homepages: Area = ({ guest }, services) => {
   const { articles, follows, messages, posts, profiles, questions, reactions, tutors } = services
 
@@ -60,7 +60,7 @@ export const homepages: Area = ({ guest }, services) => {
   /** Published answers, and those hidden with their question, which their author still sees. */
   const ownAnswers = [answerStates.published, answerStates.hidden]
   const drafts = [answerStates.draft, answerStates.changes]
-  /** Others see the answers in the community's lists. Answers by anonymous authors aren't among them. */
+  /** The answers that other users see on a homepage. The community's lists contain no anonymous answers. */
   const publicAnswers = (userId: number) => ({ userId, kind: 'answer' }) as const
 
   const answerNums = (userId: number, isOwner: boolean) => ({

@@ -74,7 +74,7 @@ export const messages: Area = ({ get }, services) => {
     const { questionInfo, ...shownContent } = contents[about]?.(linkId, user) ?? {}
     if (kind === 'invitation') {
       const questionReply = questions.answerOf(user, linkId) ?? questions.answerOf(user, linkId, answerStates.deleted)
-      // The question already has a placeholder instead of an anonymous author.
+      // If the author of the question is anonymous, `questionInfo` already names a placeholder.
       const userHomepageVo = questionInfo?.userHomepageVo
       return questionInfo ? { ...common, questionInfo, userHomepageVo, questionReply } : { ...common, ...shownContent }
     }

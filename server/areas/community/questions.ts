@@ -11,7 +11,7 @@ import { textAndPictures } from '../../services/desk'
 import { Since } from '../../store'
 import { paginate } from '../../utils/pagination'
 
-/** Questions per month with a resume membership. Without one, users can ask a single question. */
+/** How many questions a user with a resume membership can ask per month. Other users can ask one in total. */
 const questionsAMonth = 10
 /** Answers with more than `words` characters earn `points` if the staff approve them. */
 const rewarded = { words: 200, points: 50 }
@@ -106,7 +106,7 @@ export const questionsArea: Area = ({ get, guest }, { posts, questions }) => {
     posts.updateScoreByViews('answer', questions.answers.updateQuietly(answer, { views: answer.views + 1 }))
   })
 
-  /** Further answers: to the same question, to similar ones, and then the best of all others. */
+  /** Answers to read next: to the same question, then to similar questions, then the best of all other answers. */
   const furtherAnswers = ({
     user,
     query,
@@ -138,7 +138,7 @@ export const ownAnswers: Area = ({ get, post }, { profiles, questions }) => {
 
   get('app/project/questioninfo/getQuestionByQuestionIdAndUserId', ({ user, query }) => {
     const question = questions.openForAnswering(query.questionId, user)
-    // Checked before writing, so that users don't write an answer that can't be published.
+    // Refuses before the user begins to write, so that nobody writes an answer that can't be published.
     refuseIf(questions.refusalFor(user, question.id))
     const published = questions.changedAnswer(user, question.id)
     const draft = questions.answerOf(user, question.id, published ? answerStates.changes : answerStates.draft)
@@ -156,7 +156,7 @@ export const ownAnswers: Area = ({ get, post }, { profiles, questions }) => {
     }
   })
 
-  /** Returns a question that can be answered, or throws. Drafts can be saved even if this fails. */
+  /** Returns the question if the user can publish an answer to it, or throws. Drafts are saved without this check. */
   function answerable(id: unknown, user: User) {
     const question = questions.records.get(id)
     if (question?.status !== questionStates.open)
@@ -216,7 +216,7 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
   const deskEntry = (answer: QuestionReply) => ({
     id: answer.id,
     title: questions.of(answer).question,
-    // The page of a hidden answer can't be opened.
+    // Only published answers get a link, because the page of a hidden answer can't be opened.
     details: `${textAndPictures(answer.replyInfo)}${answer.ifReply === answerStates.published ? `\n${pageOf(answer)}` : ''}`,
   })
   desk.queues.push({
@@ -243,7 +243,7 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
   desk.queues.push({
     title: `${rewarded.words}字以上的回答，通过后奖励${rewarded.points}积分`,
     choices: ['通过', '不奖励'],
-    // Only the hundred longest, as short ones can't earn points.
+    // Lists the hundred longest answers, because short answers can't earn points.
     waiting: (byId, limit = { limit: 100 }) =>
       questions.answers
         .page({ ifReviewed: 0, ifReply: answerStates.published, ...byId }, limit, { by: 'wordsNum' })

@@ -9,7 +9,7 @@ import { isInterviewReply } from '../../services/questions/interviewRecords'
 /** Likes, collections and comments for all kinds of content. */
 export const reactions: Area = ({ get, post, guest }, services) => {
   const { articles, interviewReplies, posts, profiles, questions, reactions } = services
-  /** Finds published content, or throws. Its author may delete all comments on it. */
+  /** Finds published content, or throws. `userId` is its author, who may delete all comments on the content. */
   const find: Record<ContentKind | Collectable, (id: unknown) => { id: number, userId: number }> = {
     article: id => articles.published(id),
     answer: id => questions.published(id),
@@ -48,8 +48,8 @@ export const reactions: Area = ({ get, post, guest }, services) => {
   for (const kind of Object.keys(contentKinds) as ContentKind[]) {
     const { idField, listIdField, comments, guestComments, commentList, ...paths } = contentKinds[kind]
     /**
-     * The content that a request is about. Answers to interview questions are also sent by the calls for community
-     * answers; their ids tell them apart.
+     * The content that a request is about. The calls for community answers are also used for answers to interview
+     * questions. The two kinds have different ranges of ids.
      */
     function contentOf(sent: { [field in typeof idField | typeof listIdField]?: number }, field: keyof typeof sent) {
       const id = sent[field]
@@ -110,7 +110,7 @@ export const reactions: Area = ({ get, post, guest }, services) => {
   for (const path of ['app/project/questioninfo/deleteReplyComment/:id', 'app/project/interviewinfo/deleteReplyComment/:id'] as const) {
     get(path, ({ user, params }) => {
       const found = reactions.comments.get(params.id)
-      // Already deleted: the response to an earlier request got lost.
+      // The comment was already deleted by an earlier request whose response got lost.
       if (!found)
         return
       const content = find[found.kind](found.linkId)

@@ -35,9 +35,9 @@ interface PublishedContent {
   name: string
   userId: number
   text: string
-  /** Whether its author can't change and submit it again. */
+  /** Whether the author can't correct the content and submit it again. */
   ifFinal?: boolean
-  /** Takes it down, and returns the page on which the author can change it. */
+  /** Takes the content down, and returns the address of the page on which its author can correct it. */
   takeDown: (reason: string) => string
 }
 
@@ -135,7 +135,8 @@ export const takingDown: Area = (_, services) => {
             takeDown() {
               profiles.records.update(id, { name: '', headImg: '', backgroundUrlApp: '', introduction: '' })
               profiles.changeContacts({ id: userId }, { ifShowTel: 0, ifShowEmail: 0, ifShowWechat: 0 })
-              // Evaluations show the account's picture and name: the picture goes, too, and the name if it is the same.
+              // Evaluations show the picture and name of the user's account. So that picture is removed, too, and the
+              // name if it is the same as in the community profile.
               const isSame = !!name && users.records.get(userId)!.nickName.startsWith(name)
               users.records.update(userId, { headImg: '', ...isSame && { nickName: '' } })
               tutors.records.find({ userId, photo: headImg }).forEach(tutor => tutors.records.update(tutor.id, { photo: '' }))
@@ -168,7 +169,7 @@ export const takingDown: Area = (_, services) => {
         text: evaluation.userEvaluation,
         ifFinal: true,
         takeDown() {
-          // The star rating stays.
+          // Only removes the text of the evaluation, not its star rating.
           evaluations.records.updateQuietly(evaluation, { userEvaluation: '' })
           return ''
         },
@@ -188,7 +189,7 @@ export const takingDown: Area = (_, services) => {
       return []
     const { kind, id: questionId } = named
     if (kind === 'tutor' || kind === 'course' || kind === 'camp') {
-      // Evaluations with a `userName` are samples.
+      // Evaluations with a `userName` are sample data, not texts of real users.
       return evaluations.records
         .find({ about: `${kind}-${questionId}`, userName: '', userEvaluation: notEmpty }, { latestFirst: true, ...first })
         .map(({ id }) => ({ kind: 'evaluation' as const, id }))

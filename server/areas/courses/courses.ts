@@ -36,7 +36,7 @@ export const catalogue: Area = ({ get, guest, post }, { courses }) => {
   }))
 }
 
-/** Watching: videos, and the user's progress. */
+/** The videos of a course, and the user's progress in watching them. */
 export const studying: Area = ({ get, post, waiting, guest }, { courses, videos }) => {
   waiting.guest.get('aliyunVideo/getVideoPlayauthById', async ({ user, token, caller, query }) => {
     const found = courses.lesson(query.videoId)
@@ -71,7 +71,7 @@ export const studying: Area = ({ get, post, waiting, guest }, { courses, videos 
     }
   })
 
-  // An app store that doesn't allow sales would need `false` here.
+  // Whether the iOS app may sell courses. An app store that forbids such sales would need `false`.
   guest.get('app/common/checkIfShowIosPay', () => ({ ifShow: true }))
 }
 

@@ -7,7 +7,7 @@ declare module '../../store' {
   }
 }
 
-/** The community's posts as cards, the latest or the most worthwhile first, and what stands between them. */
+/** The community's posts, by date or by recommendation, and job offers of other users, shown between the posts. */
 export const feed: Area = ({ get, guest }, { store, posts }) => {
   const offers = store.records('offerInfo')
 

@@ -25,7 +25,7 @@ export const home: Area = ({ get, guest }, { store, now, users, communityMembers
     const today = { userId: user.id, what, day: formatDate(now()) }
     if (user.gmtCreate > formatLongDate(addDays(now(), -1)) || shown.count(today))
       return false
-    // Earlier days don't matter.
+    // Only the latest day on which the user saw the popup is stored.
     shown.remove({ userId: user.id, what })
     shown.insert(today)
     return true

@@ -6,12 +6,12 @@ import { formatDate } from '@domain/dates'
 import { interviewStates } from '@domain/jobs/states'
 import { shownUser } from '../../services/people/users'
 
-/** The user's own centre: who they are there, and how much of everything is theirs. */
+/** The "mine" tab: the user's profile, and how many posts, orders, coupons and so on they have. */
 export const mine: Area = ({ get }, services) => {
   const { jobApplications, appointments, articles, camps, catalogue, coupons, courses } = services
   const { positions, now, posts, profiles, projects, questions } = services
 
-  /** How much a user has collected of each kind, and can still see. */
+  /** How many items of each kind a user has collected, without items that aren't public any more. */
   const collectNums = (user: User): CollectNums => ({
     template: catalogue.collectedBy(user).length,
     post: posts.collectedBy(user).length,
@@ -33,7 +33,7 @@ export const mine: Area = ({ get }, services) => {
     return {
       articleNum: articles.records.count({ userId, status: articleStates.published, from: articleKinds.article }),
       interviewNum: articles.records.count({ userId, status: articleStates.published, from: articleKinds.experience }),
-      // Those to questions that the staff have taken down are still there for their authors.
+      // Also counts answers whose question the staff have taken down, because their author can still see them.
       answerNum: questions.answers.count({ userId, ifReply: [answerStates.published, answerStates.hidden] }),
       questionNum: questions.records.count({ userId, status: [questionStates.rejected, questionStates.open] }),
       draftNum: articles.records.count({ userId, status: articleStates.draft }),

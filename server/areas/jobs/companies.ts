@@ -26,7 +26,7 @@ export const companies: Area = ({ get, guest }, { store, positions, campus }) =>
   guest.get('app/common/createCompanyCoverimg', ({ query }) => ({ shareCoverImg: positions.get(query.id).shareCoverImg }))
 
   guest.get('recruitment/offermanage/getOfferInfoByIdAndManage', ({ query }) => {
-    // With the id 0 only the list of recent offers is returned.
+    // Without an `offerId`, this call only returns the list of recent offers.
     const offer = query.offerId ? offers.get(query.offerId) : null
     if (offer === undefined)
       throw new Refusal('Offer不存在或已删除', 404)

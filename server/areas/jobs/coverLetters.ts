@@ -8,7 +8,7 @@ import { isEmail } from '@domain/validators'
 import { Refusal, removeOwn, requireOwn } from '../../refusals'
 import { richText } from '../../utils/richText'
 
-/** What the receiver sees of a mail, to compare two of them. */
+/** The parts of a mail that the receiver sees, to compare two mails. */
 const contentOf = (mail: Draft<EmailSendInfo>) => JSON.stringify([
   ...[mail.receivedBy, mail.emailTitle, mail.emailBody],
   ...mail.emailAttachmentEntityList.map(({ attachmentName }) => attachmentName),
@@ -79,7 +79,7 @@ export const coverLettersArea: Area = (
     if (!emailTitle)
       throw new Refusal('请填写邮件主题')
     const emailBody = richText(body.emailBody)
-    // The receiver's positions: attached resumes must not say that the user prefers another job.
+    // The advertised jobs to which the user applies: attached resumes must not say that the user prefers another job.
     const receiversPositions = positions.records.find({ resumeEmail: receivedBy })
       .filter(({ jobName }) => emailTitle.includes(shortJobName(jobName)))
     const packed = await attachments.pack(user, attachmentList, receiversPositions)
@@ -98,7 +98,7 @@ export const coverLettersArea: Area = (
       })),
     }
     store.transaction(() => {
-      // A repeated request: the response to the first one got lost.
+      // The client repeats a request if the response got lost. Then the mail was already sent.
       const alreadySent = begun ? sent.first({ userId: user.id, begun }, { latestFirst: true }) : undefined
       if (alreadySent && contentOf(alreadySent) === contentOf(mail))
         return
@@ -116,7 +116,7 @@ export const coverLettersArea: Area = (
       show: ({ begun: _, messageId, ...mail }) => ({ ...mail, undelivered: outbox.deliveryErrorOf(messageId) }),
     }),
   }))
-  // For sending the mail again. `cvId` is the resume from which an attachment was created.
+  // Returns a sent mail, so that the user can send it again. `cvId` is the resume from which an attachment was created.
   get('app/email/emailsendinfo/getSendEmailInfoById/:id', ({ user, params }) => {
     const mail = requireOwn(sent.get(params.id), user)
     const emailAttachmentEntityList = mail.emailAttachmentEntityList.map(file =>

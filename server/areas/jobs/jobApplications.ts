@@ -26,7 +26,7 @@ export const jobApplicationsArea: Area = ({ get, put, waiting }, services) => {
     if (!chosen.length)
       throw new Refusal('请选择要投递的职位')
     const ids = chosen.map(({ companyJobId }) => companyJobId)
-    // The user may have added an employer to their resume after the list was loaded.
+    // Applications to several positions at once must not go to the user's current employer.
     const employers = ids.length > 1 ? positions.employersOf(user) : []
     if (ids.some(id => employers.includes(positions.get(id).companyId)))
       throw new Refusal('这些职位里有你现在的公司，都没有投递，请重新选择', applicationRefusals.outdatedList)
@@ -97,7 +97,7 @@ export const jobApplicationsArea: Area = ({ get, put, waiting }, services) => {
       mail: outbox.get(application.messageId),
     }
   }
-  /** A queue of applications in this state, latest first. It can be searched by applicant. */
+  /** The staff's queue of applications in a given state, latest first, with a search by applicant. */
   const inState = (state: Pick<Where<StoredJobApplication>, 'deliveryStatus' | 'ifInvited'>): Omit<DeskQueue, 'title' | 'choices'> => ({
     lookup: '手机号或邮箱',
     waiting(byId, limit, search) {

@@ -20,7 +20,7 @@ export const jobPreferencesArea: Area = ({ get, post }, { users, positions, resu
       subscriptions.invite(user)
   })
 
-  /** The page behind an invitation to a position. It is about the signed-in user, whatever the link says. */
+  /** Data for the page that opens from an invitation to apply. Always describes the signed-in user. */
   get('app/job/getInvitationDeliveryInfo', ({ user, query: { jobId } }) => ({
     companyJobs: positions.getOrPlaceholder(jobId, user),
     companyJobsList: positions.similar(jobId, user),

@@ -58,7 +58,7 @@ export const positionsArea: Area = ({ get, put, guest }, { positions }) => {
   get('app/recruitment/companyjobs/queryJobInfoByIdLogin', detail)
   guest.get('app/job/getJobInfoByIdNew', ({ query }) => ({ jobInfo: withOlderFields(positions.get(query.id)) }))
 
-  /** The id of an entry is that of its position, as each can be collected once. */
+  /** The user's collected positions. An entry has the id of its position, which can only be collected once. */
   const collected = ({ user, query }: Call<'app/recruitment/jobscollect/myJobCollect'>) => ({
     list: paginate(positions.collected.of(user), query, (id): JobCollection => ({
       collectId: id,

@@ -8,7 +8,7 @@ interface PhoneSale extends Stored { outTradeNo: string, payload: string }
 
 declare module '../../store' {
   interface Kinds {
-    /** Sales as the phone's app store records them. */
+    /** Purchases that the simulated app store has recorded. */
     phoneSale: PhoneSale
   }
 }
@@ -27,7 +27,7 @@ export const appStorePurchases: Area = ({ post }, { orders, chargeRefunds, store
   post('app/applepay/localPurchase', ({ user, body }) => {
     const order = orders.get(body.outTradeNo, user)
     const { outTradeNo } = order
-    // The client repeats this if it didn't receive the response. The order is charged only once.
+    // The client repeats the request if it didn't receive the response. The order must be charged only once.
     const recorded = sales.first({ outTradeNo })
     if (!recorded && order.status === orderStates.paid)
       throw new Refusal('订单已支付')

@@ -6,7 +6,10 @@ import { orderStates } from '@domain/money/orderStates'
 import { aiPointPacks, resumeMemberships, writingPacks } from '@domain/money/stores'
 import { refuseIf } from '../../refusals'
 
-/** Two stores request their coupons by the same call. The id and price of the product show which store it is. */
+/**
+ * The pages that sell AI points and resume memberships use the same call to list coupons. Only the id and price of the
+ * product tell which page it is.
+ */
 function storeOf({ courseId, fullAmount = 0 }: { courseId?: number, fullAmount?: number }) {
   const isOneOf = (tiers: { goodsId: number, fee: number }[]) =>
     tiers.some(({ goodsId, fee }) => goodsId === courseId && fee === fullAmount * 100)

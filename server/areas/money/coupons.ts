@@ -22,11 +22,11 @@ export const couponList: Area = ({ get, post }, { coupons, now, orders }) => {
     couponsInfoEntity: coupons.valid(user).find(({ id }) => id === Number(params.id)) ?? null,
   }))
 
-  // Nothing to do: coupons change together with their order. Some clients report it nevertheless.
+  // Do nothing: the server marks a coupon as used when its order is paid. Some clients report the use, too.
   for (const path of ['app/member/updateCoupon', 'app/order/couponsinfo/update'] as const)
     post(path, () => {})
   get('app/order/couponsinfo/delete/:id', () => {})
-  // Coupons that come with a purchase were already given. The page after a payment asks whether there are any.
+  // Tells the page after a payment which coupons the buyer got with the purchase. They are already in the account.
   get('app/order/couponsinfo/sendFiveServiceCoupons', ({ user }) => {
     const lastMinutes = new Since(formatLongDate(new Date(now().getTime() - 10 * 60_000)))
     const bought = orders.records.find({ userId: user.id, status: orderStates.paid, gmtPay: lastMinutes })

@@ -12,7 +12,7 @@ export const earningsArea: Area = ({ get, post }, services) => {
   for (const path of ['app/tutor/tutorwithdrawinfo/getWithdrawInfo', 'app/tutor/tutorwithdrawinfo/getNoWithdrawInfo'] as const)
     get(path, ({ user }) => ({ tutorWithdrawInfoEntity: earnings.summary(user) }))
 
-  // In these two paths, income and expenditure are swapped.
+  // The names of these two paths are the wrong way round: `getExpenditureList` returns the income.
   get('app/tutor/tutorwithdrawinfo/getExpenditureList', ({ user, query: { orderPage: page, orderLimit: limit } }) => {
     const show = ({ serviceName, ...income }: Income): ShownIncome => ({
       ...income,
@@ -34,8 +34,8 @@ export const earningsArea: Area = ({ get, post }, services) => {
     return tutor && ratings.gradeOf(tutor)
   }
   /**
-   * The minimum for a withdrawal. There is none for users who can't earn any more, so that they can withdraw the rest,
-   * nor after a payout that failed.
+   * The minimum for a withdrawal. Users who can't earn any more have no minimum, so that they can withdraw the rest.
+   * The minimum doesn't apply after a failed payout either.
    */
   function limitOf(user: User) {
     const isEarning = user.ifKol || ambassadors.of(user) || tutors.of(user)

@@ -10,7 +10,7 @@ export const giftPages: Area = ({ get, post, guest, waiting }, { giftActivities,
     ask('app/activity/activitycoupons/authCouponsNoCode/:id', ({ params }) => ({ activityCouponsEntity: giftActivities.shown(giftActivities.open(params.id)) }))
   }
 
-  // Users can only ask about themselves.
+  // Whether the signed-in user has received the gift. For other users' phone numbers, the result is always 0.
   const received = ({
     user,
     params,

@@ -74,7 +74,7 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, points, 
   })
 
   const noCoupon = '优惠券不足'
-  /** Why a pack can't be bought now, if so. */
+  /** Returns why a gift pack is sold out; undefined if it is available. */
   function shortage({ type, stock, exchangeNum }: Pick<GiftPack, 'type' | 'stock' | 'exchangeNum'>) {
     if (stock && exchangeNum >= stock)
       return type === packTypes.voucherCode || type === packTypes.coupon ? noCoupon : '库存不足'
@@ -127,7 +127,7 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, points, 
     )
   get('app/user/interalincomespend/mallDetailById/:id', ({ user, params, query }) => ({ spendEntity: purchaseOf(user, params.id, query.interalIncomeSpendId) }))
 
-  /** A QR code that leads to the support staff, who give access. */
+  /** A QR code for the support chat, where buyers of a gift pack get access to it. */
   waiting.get('app/user/interalincomespend/qrCode/:id', async ({ user, params, caller, site }) => {
     requireOwn(exchanges.get(params.id), user)
     return { url: files.storeTemporary(await pictureWorkers.run(caller, 'qrCodePicture', `${site}/pages/index/kfWebview`), 'gift.png', user).url }

@@ -12,7 +12,7 @@ export const giftShipping: Area = ({ get, post }, { desk, messages, now, store }
 
   get('app/mywelfareorder/getMyWelfareOrder/:id', ({ user, params }) => ({ mywelfareOrder: requireOwn(exchanges.get(params.id), user) }))
 
-  /** The latest exchange of a pack that is sent by post. */
+  /** The user's latest purchase of a gift pack that is sent by post. */
   const lastOf = ({ id: userId }: User, mallId: number) =>
     exchanges.find({ userId, mallId }, { latestFirst: true }).find(({ orderId }) => orderId)
 
@@ -23,7 +23,7 @@ export const giftShipping: Area = ({ get, post }, { desk, messages, now, store }
 
   post('app/mywelfareorder/save', ({ user, body }) => {
     const { interalIncomeSpendId: exchangeId, resumeId } = body
-    // Some pages send the pack's id, but not that of the exchange.
+    // Some pages send the id of the gift pack, but not the id of its purchase.
     const { id, gmtSend, orderId } = requireOwn(exchangeId ? exchanges.get(exchangeId) : lastOf(user, resumeId), user)
     const { name, tel, address, addressDetail } = requireOwn(addresses.get(body.addressId), user)
     if (!orderId)

@@ -10,7 +10,7 @@ const { paid, refunded } = orderStates
 /** Warns the staff of earnings from simulated payments, so that these aren't paid out with real money. */
 export const payoutWarnings: Area = (_, services) => {
   const { chargeRefunds, charges, coupons, earnings, orders, workspaceServices } = services
-  /** Payments are simulated, and none was real before. */
+  /** Whether all payments were simulated, now and in the past. */
   const isAllSimulated = !chargeRefunds.isReal && !charges.records.count()
 
   /**
@@ -29,7 +29,7 @@ export const payoutWarnings: Area = (_, services) => {
       return hasSimulated(orderTypes.camp)
     return wasSimulated(order) || isFromSimulation(orders.records.get(coupons.records.get(couponsId)?.orderId))
   }
-  /** The simulated earnings that weren't paid out yet, in fen. Each payout took the simulated part first. */
+  /** The earnings from simulated payments that weren't paid out yet, in fen. Payouts use up these earnings first. */
   function simulatedRest(userId: number) {
     const incomes = earnings.incomes.find({ userId })
       .filter(({ outTradeNo }) => outTradeNo && isFromSimulation(orders.records.first({ outTradeNo })))

@@ -12,7 +12,7 @@ interface RedeemCode extends Stored {
   code: string
   /** The name of one of `offers`. */
   offer: string
-  /** A note of the staff, for example whom it is for. */
+  /** A note of the staff, for example who gets the code. */
   remark: string
 }
 

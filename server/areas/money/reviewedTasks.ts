@@ -34,7 +34,7 @@ export const reviewedTasks: Area = ({ get, post }, { desk, files, messages, stor
     return { infoEntity: last(user, typeOf(query.type)) ?? null, count, sum }
   })
 
-  // Users can only confirm that they have seen the result.
+  // This call only lets users confirm that they have seen the result of a review.
   post('app/user/reviewinfo/update', ({ user, body }) => void reviews.update(requireOwn(reviews.get(body.id), user).id, { promptFlag: 1 }))
 
   post('app/user/reviewinfo/submitReview', ({ user, body }) => {

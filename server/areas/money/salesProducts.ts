@@ -27,7 +27,7 @@ export const salesProducts: Area = ({ get, guest }, { address, store, desk, outb
   })
 
   get('app/veltoproject/bindingSalesProduct/:projectId', ({ user, params: { projectId } }) => {
-    // The client may repeat this if it didn't receive the response.
+    // The client repeats the request if it didn't receive the response.
     const product = products.first({ projectId, userId: [0, user.id] })
     if (product) {
       products.update(product.id, { userId: user.id })

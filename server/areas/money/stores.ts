@@ -17,13 +17,13 @@ const usedAt = (name: string, url: string) => ({ status }: Order) =>
 export const stores: Area = ({ post }, { aiPoints, gifts, memberships, now, orders, sales, schoolStudents, users }) => {
   const byId = <T extends { goodsId: number }>(tiers: T[], id: number) => tiers.find(({ goodsId }) => goodsId === id)
 
-  // Members are assigned an adviser, and can switch to the other one.
+  // There are two advisers for members, with the numbers 2 and 3. Members are assigned one, and can switch.
   post('app/user/updateMyInfoByUserId', ({ user, body: { customerServiceWechat } }) => {
     if (user.ifMember && [2, 3].includes(customerServiceWechat))
       users.records.update(user.id, { customerServiceWechat })
   })
 
-  /** Gives something with an order, and stores it there, so that a refund can take it back. */
+  /** Gives the buyer what they have paid for, and records it in the order, so that a refund can take it back. */
   const give = (user: User, order: Order, grants: Grants) =>
     orders.recordGranted(order, gifts.give(user, grants, `购买“${order.goodsName}”`))
   /** Takes back everything that an order has given. */
@@ -65,8 +65,8 @@ export const stores: Area = ({ post }, { aiPoints, gifts, memberships, now, orde
     revoke(user, order) {
       const [nextOrder] = otherMemberships(user, order)
       const { resumeTerm } = order.granted ?? {}
-      // The included month belongs to the first order. After a refund of that, the next paid order includes the days
-      // that are left. They are added before the refunded days are removed, so that the membership doesn't end between.
+      // The first order includes a month of resume membership. If it is refunded, the rest of that month moves to the
+      // next paid order. The rest is added before the refunded days are removed, to avoid a gap.
       if (nextOrder && resumeTerm) {
         const passed = Math.floor((now().getTime() - parseLongDate(nextOrder.gmtPay)) / oneDay)
         const days = Math.max(memberships.daysLeft(user, resumeTerm), includedDays - passed)

@@ -42,7 +42,7 @@ export const account: Area = ({ get, post }, services) => {
     users.records.update(user.id, {
       ...changes,
       ...personalAdvantage !== undefined && { personalAdvantage: richText(personalAdvantage) },
-      // Users can't return to `notStarted`.
+      // Once users have decided about recommendations, the state is `on` or `off`, and never `notStarted` again.
       ...ifRecommend !== undefined && {
         ifRecommend: wantsRecommendation ? recommendationStates.on : recommendationStates.off,
       },

@@ -149,7 +149,7 @@ it('the staff can close an account whose owner gets no codes, if the balance is 
   earnings.add(user, { serviceType: 1, orderDeserveFee: 5 })
   expect(() => decide(id, '注销', '')).toThrow('还有收益')
   expect(waiting({ id })[0].details).toMatch(/账号里有0份简历。\n.*¥5/)
-  // The balance has grown since it was given up.
+  // The user has earned more since they agreed to lose the balance of ¥5.
   earnings.add(user, { serviceType: 2, orderDeserveFee: 500 })
   expect(() => decide(id, '注销', '', { 放弃的余额: '5' })).toThrow('还有收益')
   decide(id, '注销', '', { 放弃的余额: '¥505' })

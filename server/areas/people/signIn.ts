@@ -28,7 +28,7 @@ export const signIn: Area = ({ guest, waiting }, services) => {
     captchaVerification: captcha.solve(id, words ?? left ?? Number.NaN, caller),
   }))
 
-  /** Identifies a user who was invited by a link. Also done for known numbers, so that timing doesn't reveal them. */
+  /** Identifies a user invited by a link. Also runs for registered numbers, so that timing doesn't reveal them. */
   const invitedPerson = async (tel: string, { shareLinkId }: { shareLinkId?: number }, caller: string) =>
     shareLinkId ? fingerprint(tel, caller) : ''
 
@@ -39,7 +39,7 @@ export const signIn: Area = ({ guest, waiting }, services) => {
     return user
   }
 
-  // Registers numbers without an account. The same code serves both purposes.
+  // Signs in by SMS code. If the phone number has no account, the same code registers one.
   async function byCode({ body: { tel, smsCode, ...origin }, caller }: GuestCall<'app/user/userLoginByPhone'>) {
     // Checked before the slow hash, so that callers without a code can't keep the server busy.
     codes.check(validMobile(tel), 'login', smsCode, caller)
@@ -111,7 +111,7 @@ export const invitedSignIn: Area = ({ waiting }, { codes, invitations, sessions,
       return { token: sessions.start(user), userDesId: user.userDesId }
     })
   }
-  /** Callers of these two expect the code 500 for every refusal. */
+  /** Clients of the next two calls expect the code 500 for every refusal. */
   const refused = (fault: unknown) => {
     throw fault instanceof Refusal ? new Refusal(fault.message, 500) : fault
   }

@@ -75,7 +75,7 @@ export const support: Area = ({ guest, post }, services) => {
         return
       const { contact, content } = message
       const answer = `您的留言：${content}\n\n${remark}`
-      // Also as a notice: the number may be outdated, and SMS are only sent if a provider is configured.
+      // The answer is also sent as a notice in the app, because an SMS or mail may not arrive.
       const user = askerOf(message)
       if (user)
         notices.notify(user.id, '客服回复', answer)

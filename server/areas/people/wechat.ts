@@ -46,7 +46,7 @@ export const wechatSignIn: Area = ({ guest, waiting }, services) => {
   async function visitor(code: string) {
     const wxMpUser = await wechat.identify(code)
     const user = wechat.account(wxMpUser)
-    // WeChat's code is used up now. New users register with one of our own, `wxCode`.
+    // Codes from WeChat work only once. New users register with `wxCode`, a code that this server creates.
     return user
       ? { ifRegister: true, wxMpUser, token: sessions.start(user), userDesId: user.userDesId }
       : { ifRegister: false, wxMpUser, wxCode: wechat.codeFor(wxMpUser) }

@@ -31,7 +31,7 @@ export const campsArea: Area = ({ get, post, guest }, { camps, courses, tutors }
     return {
       jobTrainingCamp: camps.withDetails(camp, user),
       onlineCourseInfoList: coursesOf({ camps, courses }, camps.packages.find({ campId: camp.id })).map(courses.shown),
-      // Only tutors with their own page.
+      // Only tutors who sell services have a page of their own.
       tutorInfoList: camps.tutorsOf(camp).filter(({ status }) => status === tutorStates.selling).map(tutors.shown),
     }
   }

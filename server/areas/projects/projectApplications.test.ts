@@ -218,7 +218,7 @@ it('an application is for one or two projects for the same age group, whose term
   expect(() => applications.choose(user, { id: 0, applyNo: '20260901101112', projectCrowd: 0, shareUserId: 0, choices: [late] })).toThrow('已经开始')
   time = new Date('2026-03-04T10:00:00')
 
-  // A retry with the same number, then the same number from another user's device.
+  // First a retry with the same application number, then another user's request with that number.
   const first = begin(user, 0, [one], '20260304101112')
   expect(begin(user, 0, [one, two], '20260304101112').id).toBe(first.id)
   expect(begin(users.create({}), 0, [one], '20260304101112').applyNo).toBe('20260304101113')

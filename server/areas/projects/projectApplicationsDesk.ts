@@ -40,7 +40,7 @@ export const applicationsDesk: Area = (_, services) => {
   const { projectApplications: applications } = services
   const { applied } = applications
 
-  /** Contains the applicant's own price, because the staff can't see it anywhere else. */
+  /** The title of an application. Contains the price for this applicant, which the staff can't see anywhere else. */
   function title(project: AppliedProject) {
     const { userName } = applications.records.get(project.applicationId)!
     const { fee, projectName, gmtStart } = applications.shown(project)
@@ -77,7 +77,7 @@ export const applicationsDesk: Area = (_, services) => {
     const { price } = projects.terms.get(project.termId)!
     const fee = projectFee(price, users.get(project.userId))
     const accepted = applications.setState(applied.update(project.id, { fee }), projectStates.accepted)
-    // There is no payment to wait for.
+    // Free projects admit the applicant at once, because there is no payment to wait for.
     if (!fee)
       return admit(accepted)
     const reduced = fee < price * 100 ? '（求职会员9.8折）' : ''
@@ -100,7 +100,7 @@ export const applicationsDesk: Area = (_, services) => {
     const context = [
       `这一期已录取${admitted}人，共${projects.get(projectId).places}个名额`,
       applications.sameApplicant(project, idCard).some(other => other.id !== id) && '同一个证件号码的人，这一期还有另一份申请',
-      // For pupils a guardian has signed already.
+      // Applicants under 18 need their guardian's consent. Pupils' guardians have already signed in the application.
       !projectCrowd && birthTime > formatDate(addMonths(now(), -18 * 12)) && '申请人未满18岁，通过以前先请监护人同意',
     ].filter(Boolean).join('\n')
     const isFree = project.state === projectStates.admitted && !project.ifPaid
@@ -121,7 +121,7 @@ export const applicationsDesk: Area = (_, services) => {
     },
   })
 
-  /** The order number under which a commission for the fee is stored. */
+  /** The order number for the commission that a promoter gets from the project fee. */
   const paymentOf = ({ applicationId, id }: AppliedProject) =>
     `${applications.records.get(applicationId)!.applyNo}-${id}`
 

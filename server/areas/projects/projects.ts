@@ -6,7 +6,7 @@ import { categoryGroups, kindCodes, placeOf } from '@domain/projects/kinds'
 import { resultPage } from '../../services/searchRanking'
 import { paginate } from '../../utils/pagination'
 
-/** The catalogue of projects, and what all lists of the projects tab have in common. */
+/** The catalogue of projects, and the other contents of the projects tab. */
 export const projectsArea: Area = ({ get, post, guest }, services) => {
   const { store, camps, courses, evaluations, posts, projects, questions } = services
   const offers = store.records('offerInfo')

@@ -119,7 +119,7 @@ it('an included service costs nothing, as often as it is included', async () => 
   const reserve = '/app/tutor/userserviceorder/v2/saveFromReservation'
   expect((await ask(reserve, order(3))).msg).toBe('项目不包含这项服务')
   await ask(reserve, order(1))
-  // A paid order with the same number from the same form doesn't use up the included service.
+  // If the user pays for the same kind of service, this doesn't use up the service that the project includes.
   const ownOrder = await ask('/app/tutor/userserviceorder/v2/save', { ...order(1), userOrderRelateInfoEntity: { ...customer, remark: '想转行' } })
   orders.pay(orders.place(user, { orderType: orderTypes.tutorService, goodsId: ownOrder.orderId }))
   expect(counts(services, user, way)[7]).toEqual([1, 0])
@@ -248,7 +248,7 @@ it('the name on the certificate is asked for once per camp, even if the user tak
     return workspaces.enter(user, { projectType: 2, applyId: 0, applyNo }).participation
   }
   workspaces.records.update(take('有人陪').id, { userName: '王晓红', ifConfirm: 1 })
-  // Another camp only suggests the name.
+  // In another camp, the name is only suggested: the user still has to confirm it.
   expect(take('小班版')).toMatchObject({ userName: '王晓红', ifConfirm: 0 })
   clock('2026-04-30T09:00:00')
   expect(take('每日任务')).toMatchObject({ userName: '王晓红', ifConfirm: 1 })
@@ -314,7 +314,7 @@ it('siblings who share an account have separate homework, and their names aren\'
   expect((await read(brother)).projectPracticalInfo.projectPracticeSubmit.title).toBe('打气筒')
   const queue = services.desk.queues.find(({ title }) => title === '待批改的项目作业')!
   expect(queue.waiting().map(({ title }) => title.split(' · ')[1])).toEqual(['林小雨 13800000001', '林小晨 13800000001'])
-  // After one sibling has left, the account can still read that homework.
+  // After one sibling has left the project, the account can still read that sibling's homework.
   applications.setState(applications.applied.get(sister)!, projectStates.refunded)
   expect(messages.records.count({ userId: user.id, title: '你写的作业还能看' })).toBe(1)
   expect((await read(sister)).code).toBe(404)

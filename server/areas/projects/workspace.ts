@@ -63,8 +63,8 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
   ) {
     if (ifConfirm && !userName)
       throw new Refusal('请填写证书上的姓名')
-    // A confirmed name can't be changed. Until the agreement is signed, the user may correct it, for example after a
-    // request whose response was lost.
+    // The name on the certificate can be corrected until the user has signed the agreement, for example after a
+    // request whose response was lost. Names from an application are final once they are confirmed.
     const isSettled = (place: Participation) => place.ifConfirm && (place.ifAgreement || entry.userName)
     const name = ifConfirm && !isSettled(participation) && { userName, ifConfirm }
     // The name applies to all of the user's orders for this camp, the agreement only to those for the same term.
@@ -91,7 +91,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
     return { downUrl: files.storeTemporary(picture, '证书.png', user).url, certId }
   })
 
-  // Users can't change a confirmed name themselves.
+  // Lets the staff correct the name on a certificate, because users can't change it after they have confirmed it.
   desk.queues.push({
     title: '结业证书上的姓名',
     lookup: '证书上现在的姓名',

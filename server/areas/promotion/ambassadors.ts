@@ -39,8 +39,8 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
   post('app/user/updateUserMember', ({ user }) => void ambassadors.takeMembership(user))
 
   /**
-   * Orders the certificate for a term. Ambassadors who renew it can still order the last one at the beginning of the
-   * new term. The address is entered later, as for other goods.
+   * Orders the certificate for a term. At the beginning of a new term, ambassadors can still order the certificate for
+   * the previous one. They enter their postal address later, as for other goods.
    */
   post('app/user/applicationambassador/certificate', ({ user }) => {
     const { name, gmtStart, gmtEnd, level } = ambassadors.currentOrThrow(user)
@@ -84,7 +84,7 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
       const { id, name, school, selectDirection, resumeId, resumeUrl, resumeName } = application
       const resume = `${resumeName} ${resumeUrl ? `/file/images/${resumeUrl}` : publicPageOf(resumes.records.get(resumeId))}`
       const values = { ...application, direction: directions[selectDirection - 1], resumeId: resume }
-      // Labels that are questions need no colon.
+      // Labels that are whole sentences need no colon.
       const details = ambassadorFields
         .map(({ field, label }) => `${label}${/[？。]$/.test(label) ? '' : '：'}${values[field as 'name']}`)
         .join('\n')

@@ -70,7 +70,7 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
     return { list: promotedItems.list(user, Number(params.type)) }
   })
 
-  // Nothing to prepare: posters are created when they are requested.
+  // Only checks that the user is a promoter. `getSharePoster` creates the posters.
   get('app/activity/promoteinfo/createSharePoster', ({ user }) => promoters.checkPromoter(user))
 
   waiting.get('app/activity/promoteinfo/getSharePoster/:id', async ({ user, params: { id }, site, caller }) => {

@@ -103,7 +103,7 @@ it('one user gets the commission: who has recommended the product, or else who h
   const earned = (...people: { id: number }[]) => people.map(user => earnings.rewards(user))
   const { totalFee } = await buy(friend, { ...course, shareUserId: other.id })
   expect(earned(inviter, other)).toEqual([0, totalFee / 500])
-  // Users who aren't promoters earn nothing by a recommendation. Then the inviter gets the commission.
+  // If the recommending user isn't a promoter, the commission goes to the user who invited the buyer.
   const stranger = await register()
   const { totalFee: second } = await buy(friend, { ...course, goodsId: 2, shareUserId: stranger.id })
   expect(earned(inviter, stranger)).toEqual([second / 500, 0])

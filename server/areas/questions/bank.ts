@@ -66,7 +66,7 @@ export const bankSearch: Area = ({ get, guest }, { bank, interviewReplies, posit
   guest.get('app/project/interviewinfo/getInterviewByKeyword', ({ user, query: { keyword } }) => ({
     list: bank
       .similar(keyword)
-      // A single word in common doesn't make it the same question.
+      // Leaves out questions that only have a single word in common with the typed one.
       .filter(({ question }) => shareOf(keyword, question) >= 0.4)
       .map(question => bank.shown(question, user)),
   }))
@@ -170,7 +170,7 @@ export const bankQuestion: Area = ({ get, post, guest }, { bank, interviewReplie
     const { id, status, ifGiveIntegral } = interviewReplies.answer(user, question, replyInfo, { ipTerritory })
     return { replyId: id, status, ifGiveIntegral }
   })
-  // In the list of the user's own answers, the app only knows the id of the question, and sends that.
+  // `id` is the id of an answer or of its question: the list of the user's own answers only knows the question's id.
   post('app/project/interviewinfo/deleteInterviewReply/:id', ({ user, params: { id } }) => {
     const reply = isInterviewReply(id) ? interviewReplies.records.get(id) : interviewReplies.of(user, Number(id))
     removeOwn(reply, user, own => interviewReplies.remove(own))

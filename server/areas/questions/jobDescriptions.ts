@@ -8,7 +8,7 @@ import { Containing } from '../../store'
 
 declare module '../../store' {
   interface Kinds {
-    /** `state` is 0 until the staff have reviewed it, then 1, or -1 if they have rejected it. */
+    /** `state` is 0 until the staff have reviewed the description, then 1 (accepted) or -1 (rejected). */
     jobDescription: Stored & { userId: number, jobId: number, name: string, content: string, state: 0 | 1 | -1 }
   }
 }

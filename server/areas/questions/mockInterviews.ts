@@ -55,7 +55,7 @@ function questionsFor(
     = interviewType === 1
       ? bank.sets.find({ companyId }).find(set => set.jobId === jobId || set.jobName === jobName)
       : undefined
-  // Exam sets also have questions from written tests.
+  // Leaves out questions from written tests, which are in the same exam sets.
   const ofCompany = (set ? bank.questionsOf(set) : [])
     .filter(({ question, topics }) => topics[0] === '面试' && !asked.includes(question))
     .map(question => ({ question: question.question, suggest: interviewReplies.tipFor(question)?.replyInfo ?? '' }))
@@ -100,7 +100,7 @@ export const newMockInterviews: Area = ({ get, post, waiting }, services) => {
   waiting.get('app/project/interviewmockinfo/checkIfHelp', async ({ user, query, caller }) => {
     const inviterId = inviterOf(query.inviteUserId)
     const helpStatus = mocks.helpStatus(user, inviterId)
-    // New users have no AI points, and would have to buy some to help a friend. Their first interview is free.
+    // Users who help a friend by taking a mock interview get their first one free, as new users have no AI points.
     const canPay = aiPoints.balance(user) >= mockPrice || aiTasks.paymentOptions(user, 'mockInterview').userEquityNum > 0
     if (inviterId && !helpStatus && !canPay && !mocks.records.count({ userId: user.id })) {
       // Users who sign in by WeChat may have no phone number.

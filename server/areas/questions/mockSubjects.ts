@@ -10,7 +10,7 @@ import { paginate } from '../../utils/pagination'
 
 /** The jobs and companies for which there are mock interviews. */
 export const mockSubjects: Area = ({ guest }, { bank, positions, mockInterviews }) => {
-  /** When the questions for a job last changed. If it has none, the questions for every job count. */
+  /** When the questions for a job last changed. Jobs without questions of their own use the general ones (id 0). */
   const lastChange = (field: 'jobId' | 'jobOneId', id: number) => [id, 0]
     .map(id => bank.records.page({ [field]: id }, { limit: 1 }, { by: 'gmtModify' }).records[0]?.gmtModify)
     .find(Boolean) ?? ''

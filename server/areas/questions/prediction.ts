@@ -34,7 +34,7 @@ export const prediction: Area = ({ get, post }, { bank, aiTasks, now, resumes, s
     isWorthPaying: (facts, made) => !isRepetitive(facts, made),
     keep(linkId, made) {
       const { userId, companyName, jobName } = sets.get(linkId)!
-      // Questions that are also in the bank have other users' answers there.
+      // If a predicted question is also in the question bank, other users' answers to it are there.
       const known = new Map(
         bank.records
           .find({ question: made.map(({ question }) => question), userId: 0 })
@@ -96,7 +96,7 @@ export const prediction: Area = ({ get, post }, { bank, aiTasks, now, resumes, s
       return { id: latest.id }
     refuseIf(resume && predictionError(resumes.whole(resume)))
     const facts = factsFor(wanted)
-    // A language model finds new questions, while the rules would repeat themselves.
+    // Refuses if the rules would only repeat earlier questions. A language model can always find new ones.
     if (!aiTasks.isByModel('interviewQuestions') && isRepetitive(facts, predictQuestions(facts)))
       throw new Refusal('前几套押题里基本都有了，没有再出题，也没有收费')
     return { id: sets.insert(wanted).id }
@@ -143,14 +143,14 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
   get('app/project/interviewinfo/getInterviewGenerateList', ({ user, query }) => ({ interviewGenerateInfo: detailsOf(query.generateId, user) }))
   get('app/project/interviewinfo/getGenerateInterviewByPage', ({ user, query }) => ({ page: sets.page({ userId: user.id }, query, { show: set => set }) }))
 
-  /** Adds a predicted question to the bank, which has the answers. It stays private: no employer is known to ask it. */
+  /** Adds a predicted question to the question bank, where answers are stored. Other users can't see the question. */
   function addPrivate({ userId, question, jobName, suggest }: GeneratedInterview) {
     const added = bank.records.insert({ ...newQuestion, userId, question, jobName, ...jobIds(jobName) })
     interviewReplies.records.insert(builtInAnswer(added.id, suggest.replace(/<\/ul>.*$/s, '</ul>'), formatLongDate(now())))
     return added
   }
 
-  // Answers
+  // Answers to predicted questions
   get('app/project/interviewinfo/getInterviewGenerateInfoById', ({ user, query }) => {
     const question = questions.get(query.generateInterviewId)
     if (question?.userId !== user.id)

@@ -28,7 +28,7 @@ export const publishing: Area = ({ get, post }, services) => {
     const draft = bank.records.get(body.id)
     const isOwn = draft?.userId === user.id && !draft.auditStatus
     // If a client missed the response to its submission, it sends its next question with the id of the submitted one.
-    // That one must not be replaced.
+    // The submitted question must not be replaced.
     const isSame = isOwn && (draft.status !== bankQuestionStates.submitted || isRevised(question, draft.question))
     return {
       id: (isSame

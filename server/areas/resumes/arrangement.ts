@@ -9,9 +9,9 @@ import { sections } from '@domain/resumes/sections'
 import { Refusal } from '../../refusals'
 import { personalized } from '../../services/resumes/owner'
 
-/** Changes the order of whole resumes, but not a word of their content. */
+/** Changes the order of a resume's sections and entries, and its template, but none of its texts. */
 export const arrangement: Area = ({ get }, { catalogue, idempotency, resumes, users }) => {
-  // Repeating these calls does no harm, and there may be new entries since.
+  // Repeated calls run again, because the resume may have new entries since the first call.
   for (const path of ['app/orderByTimeDesc/:id', 'app/changeCvTmpl/:tmplId/:id'])
     idempotency.validityChecks.set(path, () => false)
 

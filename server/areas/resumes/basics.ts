@@ -44,7 +44,7 @@ export const basics: Area = ({ get, post }, { files, publishedSamples, resumes, 
   post('app/cv/deleteMyPhoto/:id', ({ user, params }) => {
     const { id, headImg } = requireOwn(photos.get(params.id), user)
     photos.remove({ id })
-    // Resumes and published samples that show the photo keep it.
+    // The file is only deleted if no resume and no published sample shows the photo.
     const samples = publishedSamples.offered.find({ userId: user.id, status: 'published' })
     if (!resumes.basics.count({ headImg }) && !samples.some(({ sample }) => sample?.photo === headImg))
       files.remove({ url: headImg })

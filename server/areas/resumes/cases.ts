@@ -7,7 +7,7 @@ import { professionOf } from '../../services/professions/internships'
 import { jobMeant } from '../../services/professions/jobsMeant'
 import { similarJobs } from '../../services/professions/similarJobs'
 
-/** How many examples of a class are free. Members see all of them. */
+/** How many example texts of each category are free. Members see all of them. */
 const casesForAll = 3
 
 declare module '../../store' {
@@ -24,7 +24,7 @@ function jobNamed(titles = '') {
   return jobs.find(Boolean) ?? (titles.includes('老板') ? jobMeant('店长') : undefined)
 }
 
-/** Sorts examples by their job: the same one first, then the most similar ones, then those of the same trade. */
+/** Sorts example texts by job: the user's own job first, then the most similar jobs, then jobs of the same trade. */
 function sortByJob(cases: Case[], titles?: string) {
   const job = jobNamed(titles)
   if (!job)
@@ -44,7 +44,7 @@ function sortByJob(cases: Case[], titles?: string) {
 }
 
 const jobsByClass = new Map<number, ReturnType<typeof professionOf>[]>()
-/** The jobs that the examples of a class are from. They are cached, as reading them takes a while. */
+/** The jobs to which the example texts of a category belong. Cached, because finding them takes a while. */
 function jobsIn(classId: number) {
   const jobs = jobsByClass.get(classId) ?? casesOf(classId, 0).flatMap(({ caseTitleTwo }) => {
     const job = jobMeant(caseTitleTwo)
@@ -55,8 +55,8 @@ function jobsIn(classId: number) {
 }
 
 /**
- * The class of examples that fits a job best: one that is made for it, or else the one with most examples from the same
- * trade, from similar jobs, or from the same field.
+ * The category of example texts that fits a job best: the category for that job, or else the one with the most texts
+ * from the same trade, from similar jobs, or from the same field.
  */
 function classFor(parentId: number, titles: string) {
   const job = jobNamed(titles)

@@ -21,7 +21,7 @@ export const exports: Area = (
   { now, store, resumes, files, printer, attachments, coverLetters, outbox, idempotency },
 ) => {
   const downloads = store.records('download')
-  /** A user id for each file that is being created. These files count, too, but are only stored when they are ready. */
+  /** The owners' ids of all files that are being created. These files also count towards the daily limit. */
   const runningExports: number[] = []
   const downloadsToday = ({ id: userId }: User) =>
     downloads.count({ userId, day: formatDate(now()) }) + runningExports.filter(id => id === userId).length
@@ -32,8 +32,8 @@ export const exports: Area = (
   }
 
   /**
-   * Creates a file and counts it as a download, unless that fails. From the export sheet, the daily limit applies, and
-   * settings for members are refused. The download pages have no such limits.
+   * Creates a file, and counts it as a download if that succeeds. Requests from the export sheet have a daily limit,
+   * and can't use settings for members only. Requests from the download pages have neither limit.
    */
   async function countDownload<Result>(
     user: User,

@@ -46,7 +46,7 @@ it('finds templates by job, industry, style and school', async () => {
 
 it('a new resume takes over the style of its template, and the badge of its school', async () => {
   const { records } = (await call('app/tmplmall/queryUniversityTmplListByUniversityId?schoolId=3')).page
-  // No sample in a university template has a 大专.
+  // The samples in university templates never have a junior college diploma (大专, 3).
   const schools = records.map((card: any) => findResumeTemplate(card.tmplId)!.sample.info.education![0])
   expect(schools.some((school: any) => Number(school.educationBackground) === 3)).toBe(false)
   const [{ tmplId, styleId, schoolBadge }] = records

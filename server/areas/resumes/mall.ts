@@ -81,7 +81,7 @@ export const mall: Area = ({ get, post, guest }, { catalogue }) => {
   post('app/common/cancleLikeToTmpl', ({ user, body }) => catalogue.liked.remove(user, body.tmplResumeId))
   post('app/common/collectToTmpl', ({ user, body }) => catalogue.collected.add(user, catalogue.get(body.tmplResumeId).tmplId))
   get('app/common/cancleCollectToTmpl', ({ user, query }) => catalogue.collected.remove(user, query.id))
-  // These numbers are counted from likes, collections and resumes, so that there is nothing to do.
+  // These calls do nothing: the numbers are counted from the stored likes, collections and resumes.
   for (const counter of ['addLikeNub', 'cancelLikeNub', 'addCollectNub', 'cancelCollectNub', 'addUseNub'] as const)
     get(`app/common/${counter}`, () => {})
 }

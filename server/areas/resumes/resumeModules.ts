@@ -5,7 +5,7 @@ import { Refusal } from '../../refusals'
 
 /** The sections of a resume, with their order and titles. */
 export const resumeModules: Area = ({ get, post }, { idempotency, resumes }) => {
-  /** Sections in their order. `withEducation` is false where education has a fixed place. */
+  /** The shown or hidden sections in order. `withEducation` is false for pages where education has a fixed place. */
   const rows = (delFlag: 0 | 1, withEducation = true) => ({ user, query }: Call<'app/cv/getCvModuleHasAdd'>) => {
     const list = resumes.sections.find({ resumeId: resumes.owned(query.resumeId, user).id, delFlag }, { by: 'sort' })
     return { cvModuleEntityList: list.filter(row => withEducation || row.resumeModule !== 'education') }
@@ -38,7 +38,7 @@ export const resumeModules: Area = ({ get, post }, { idempotency, resumes }) => 
   // Repeating the call does no harm: it returns the custom section that still has no entry.
   idempotency.validityChecks.set('app/cv/addResumeModule', () => false)
 
-  /** Adds a custom section: all others exist from the beginning. It isn't shown before its first entry. */
+  /** Adds a custom section, which is hidden until it has an entry. All other sections exist from the beginning. */
   post('app/cv/addResumeModule', ({ user, body: { resumeId, customModuleName = '自定义模块' } }) => {
     const resume = resumes.changeable(resumeId, user)
     checkTitle(customModuleName, resume)
@@ -48,7 +48,7 @@ export const resumeModules: Area = ({ get, post }, { idempotency, resumes }) => 
     return { cvModule: resumes.sections.update(added.id, { customModuleName, sort: (last?.sort ?? 0) + 1 }) }
   })
 
-  /** Sorts the sections in the order of the request. Those that it doesn't name follow. */
+  /** Sorts the sections in the order of the request. Sections that the request omits come last. */
   post('app/cv/updateMoveResumeModule', ({ user, body }) => {
     const ids = body.sort.map(({ id }) => id)
     const resume = resumes.changeable(resumes.sections.get(ids[0])?.resumeId, user)

@@ -22,7 +22,7 @@ declare module '../../store' {
 /** Up to five tags for each resume. */
 export const resumeTags: Area = ({ get, post, guest }, { idempotency, store, resumes }) => {
   const tags = store.records('tagBusiness')
-  // Adding a tag again does no harm, and its owner may have removed it meanwhile.
+  // A repeated request adds the tag again, because the user may have removed it since the first request.
   idempotency.validityChecks.set('app/common/saveTagBusiness', () => false)
   const tagsOf = (businessId: number) => tags.find({ businessId, useType: forResumes })
 

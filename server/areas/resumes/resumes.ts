@@ -43,7 +43,7 @@ export const resumesArea: Area = ({ get, post, waiting }, services) => {
     const applications = offered.find({ userId: user.id })
     const scored: ResumeRecord[] = []
     for (const { id } of [...online, ...others]) {
-      // Checking many long resumes takes seconds. Other requests run in between, and may change or delete the next one.
+      // Checking many long resumes takes seconds. Other requests run in between, and may change or delete resumes.
       await setImmediate()
       const resume = resumes.findOwned(id, user)
       if (resume)
@@ -69,10 +69,10 @@ export const resumesArea: Area = ({ get, post, waiting }, services) => {
   }
   waiting.get('app/cv/getMyResumeList', list)
   waiting.get('app/cv/getMyResumeListFromCvList', list)
-  // For choosing a resume to use elsewhere, such as for an interview. So this list also contains the online one.
+  // The list from which users choose a resume, for example for a mock interview. It includes the online resume.
   waiting.get('app/getMyResumeList', call => list(call, resumes.records.find({ id: call.user.onlineCvId, delFlag: 1 })))
 
-  /** Chooses the resume that stays usable after the membership. Each language allows one choice. */
+  /** Chooses the resume that stays usable when the membership ends: one resume for each language. */
   post('app/cv/chooseDefaultResume', ({ user, body }) => {
     const resume = resumes.owned(body.id, user)
     if (resumes.exceptOnline(user).some(({ lang, keptAfter }) => lang === resume.lang && keptAfter === user.gmtEnd))
@@ -80,7 +80,7 @@ export const resumesArea: Area = ({ get, post, waiting }, services) => {
     resumes.records.updateQuietly(resume, { keptAfter: user.gmtEnd })
   })
 
-  // Whether a resume is locked is worked out whenever it is read, so that there is nothing to store.
+  // These calls do nothing: whether a resume is locked is computed whenever it is read.
   for (const path of ['app/cv/updateDefaultResume', 'app/cv/updateDefaultResumeFromDel', 'app/cv/updateDefaultResumeByDel'] as const)
     post(path, () => {})
 
@@ -116,7 +116,7 @@ export const resumesArea: Area = ({ get, post, waiting }, services) => {
       throw new Refusal('请输入简历名称')
     if (changes.styleId !== undefined && !templateOf(changes.styleId))
       throw new Refusal('模板不存在')
-    // After changes by hand, the user is asked before another template replaces them.
+    // If users have chosen a motto or background themselves, the app asks before another template replaces it.
     const byHand = (changes.universityMotto || changes.universityTmplBg1) && changes.styleId === undefined
     const school = schoolOfBadge(changes.schoolBadge)
     resumes.records.update(resume.id, {
@@ -146,8 +146,8 @@ export const newResumes: Area = (
   { advice, catalogue, corrections, files, aiTasks, onlineResumes, printer, idempotency, resumes, store, users },
 ) => {
   /**
-   * Whether a repeated call returns the resume that the first one has created. If that was changed or deleted, or its
-   * source was changed, the user wants another one.
+   * Whether a repeated call returns the resume that the first call has created. If that resume was changed or deleted
+   * since, or if its source was changed, the call creates another resume.
    */
   function isStillWanted(
     { id, resumeId = id }: { id?: number, resumeId?: number },

@@ -131,7 +131,7 @@ it('copies the latest school of the online resume to the profile', async () => {
   const { data } = await owner.post('app/cv/addEducationExperience', { resumeId: online.id })
   await owner.post('app/cv/updateCvEducationById', { id: data.id, schoolName: '研究生院', startTime: '2024-09', ifNow: 1, educationBackground: 5 })
   expect(services.users.get(user.id)).toMatchObject({ schoolName: '研究生院', graduationYear: '', educationBackground: '5' })
-  // The profile may name their year. It may even have passed, if the resume still says 至今.
+  // The account may contain the year of graduation, which may have passed although the resume still says 至今.
   for (const graduationYear of ['2027', '2026']) {
     services.users.records.update(user.id, { graduationYear })
     await owner.post('app/cv/updateCvEducationById', { id: data.id, specialtyName: '机械' })

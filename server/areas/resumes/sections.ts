@@ -11,7 +11,7 @@ import { escapeHtml } from '@domain/richText'
 import { Refusal } from '../../refusals'
 import { richText } from '../../utils/richText'
 
-/** The fields that belong to the entry itself, with clean rich text. */
+/** The fields of an entry that its owner can edit, with sanitized rich text. */
 function ownFields(
   section: SectionKey,
   { id, resumeId, customModuleId, sort, delFlag, borrowed, ...changes }: Partial<SectionEntry>,
@@ -20,7 +20,7 @@ function ownFields(
   return changes[text] === undefined || form === 'cert' ? changes : { ...changes, [text]: richText(changes[text]) }
 }
 
-/** Checks the dates only if they are changed: wrong ones from an import must not block other changes. */
+/** Checks the dates only if they are changed: wrong dates from an import must not block other changes. */
 function checkPeriod(changes: Partial<SectionEntry>, previous: Partial<SectionEntry> = {}) {
   const { startTime = '', endTime = '', ifNow } = { ...previous, ...changes }
   if ((changes.startTime || changes.endTime) && !ifNow && endTime && startTime.slice(0, endTime.length) > endTime)
@@ -28,8 +28,8 @@ function checkPeriod(changes: Partial<SectionEntry>, previous: Partial<SectionEn
 }
 
 /**
- * Marks the texts that aren't the user's own after a change: those of the sample that the entry began with, and those
- * of the examples beside the editor.
+ * Marks the texts of a changed entry that the user hasn't written: texts from the sample resume with which the entry
+ * began, and from the examples beside the editor.
  */
 function borrowedMarks(section: SectionKey, previous: Partial<SectionEntry>, changes: Partial<SectionEntry>) {
   const changed = clearedMarks(section, previous, changes)
@@ -65,7 +65,7 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
     return row
   }
 
-  /** Moves an entry to its place by date. Without a date, one that was deleted or blank gets its former place. */
+  /** Sorts an entry by date. If it has no date, and was deleted or blank before, it returns to its former place. */
   function moveToItsDate(entry: StoredEntry, previous: StoredEntry) {
     const others = entriesOf(entry).filter(({ id }) => id !== entry.id)
     const place = previous.delFlag
@@ -108,13 +108,13 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
       const delFlag = form === 'groups' ? previous.delFlag : body.delFlag ?? previous.delFlag
       const submitted = ownFields(section, body)
       checkPeriod(submitted, previous)
-      // Deleting an entry doesn't make a sample's text the user's own.
+      // Deleting an entry doesn't change which of its texts are marked as copied from a sample.
       const marks = body.delFlag !== 0 && borrowedMarks(section, previous, submitted)
       const changes: Partial<StoredEntry> = { ...submitted, ...marks, delFlag }
-      // Without its idempotency key, a deleted entry isn't mistaken for the next one that the form adds.
+      // Clears the idempotency key of a deleted entry. Otherwise the next entry from the same form would be ignored.
       if (previous.delFlag && !delFlag)
         changes.begun = ''
-      // The English name of the degree belonged to the former level.
+      // A new level of education also needs another English name of the degree.
       if (changes.educationBackground !== undefined && changes.educationBackground !== previous.educationBackground)
         changes.educationBackgroundEn = ''
       return changes

@@ -18,7 +18,7 @@ export const styles: Area = ({ get, guest }, { catalogue }) => {
 
   const collected = (user: User) => catalogue.collected.of(user).flatMap((tmplIdCh): CollectedTemplate[] => {
     const { styleId, sample, school } = catalogue.published.find(tmplIdCh) ?? {}
-    // Users collect a sample for its text, not for its style.
+    // Leaves out sample resumes, because users collect a sample for its text, not for its style.
     if (!styleId || sample!.tmplId === tmplIdCh)
       return []
     const universityTmplInfo = universityTemplates(school).find(template => template.styleId === styleId)

@@ -10,7 +10,7 @@ import { wordExportLimits } from '../../limits'
 import { refuseIf } from '../../refusals'
 import { WorkerPool } from '../../services/workerPool'
 
-/** How long a result can be requested again, as a response may get lost. */
+/** How many milliseconds a finished document can be requested again, as a response may get lost. */
 const keepTime = 10 * 60_000
 
 interface WordJob { userId: number, until: number, result: { status: 'Doing' | 'Done' | 'Failed', fileurl?: string, name?: string } }

@@ -32,7 +32,7 @@ export const schoolGiftsArea: Area = (
     return { schoolLogoImg: store.records('partnerSchool').first({ schoolName })?.logo ?? '' }
   })
 
-  // Users can only ask about themselves.
+  // Whether the signed-in user has received the gift. For other users' phone numbers, the result is always 0.
   guest.post('wx/common/checkIfRepeatReceiveSchoolMember/:memberId/:phone/:userId/:linkId?', ({ user, params }) => {
     const { activityId } = schoolGifts.get(params)
     return { ifReceive: user && user.tel === params.phone && giftActivities.claimedBy(user, activityId) ? 1 : 0 }

@@ -30,8 +30,8 @@ export const schoolStudentsArea: Area = ({ guest, post, waiting }, { address, de
   post('app/sch/studentLoginBindPhone', ({ user, body, token, caller }) =>
     schoolStudents.bindPhone(user, body, token, caller))
 
-  // The school gives its students their first passwords. These can't be read any more once a student has changed
-  // theirs.
+  // The school gives its students their first passwords. The staff can read them until the students
+  // change them.
   desk.queues.push({
     title: '合作院校的学生',
     waiting: (byId, limit) => schools.find({ ...byId }, limit).map(({ id, schoolName }) => {
@@ -67,7 +67,7 @@ export const schoolStudentsArea: Area = ({ guest, post, waiting }, { address, de
     waiting: (byId, limit) => store.records('personalityHomework').find({ ...byId }, limit).map(({ id, schoolId, linkId, classNames }) => {
       const title = `${schools.get(schoolId)!.schoolName}：${linkId === homeworkKinds.careerPlan ? '职业规划' : tests[linkId].title}`
       const rows = () => {
-        // If its resume was deleted, a plan returns to the first step, but still counts as submitted.
+        // A career plan whose resume was deleted returns to the first step, but still counts as submitted homework.
         const done = linkId === homeworkKinds.careerPlan
           ? store.records('careerPlan').find({ linkShareId: id, ifSkipSupp: [1, -1] })
           : store.records('personalityTest').find({ linkShareId: id, status: [testStates.submitted, testStates.unlocked] })

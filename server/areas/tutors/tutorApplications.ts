@@ -84,7 +84,7 @@ export const tutorApplications: Area = ({ get, post }, services) => {
     },
   })
 
-  // Before tutors can close their user account, the staff must end their work here.
+  // Tutors can only close their user account after the staff have ended their work in this list.
   roles.list({
     title: '在职导师',
     holders: (filter, limit) => tutors.records.find({ status: teachingStates, ...filter }, limit),

@@ -7,7 +7,7 @@ import { blankOffer, offerFields, offerForm, offerFrom, offerInput } from '@doma
 import { profileForm, tutorProfile } from '@domain/tutors/tutorForms'
 import { Refusal, refuseIf } from '../../refusals'
 
-/** Courses and camps refer to their tutors by name, so they must change with it. */
+/** Changes the name of a tutor in courses and camps, which refer to their tutors by name. */
 export function renameInCourses({ camps, courses, tutors }: Services, tutor: TutorInfo, name: string) {
   const { tutorNameEn: before } = tutor
   if (name === before)

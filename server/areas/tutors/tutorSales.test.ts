@@ -90,7 +90,7 @@ it('the revision of a deleted resume can\'t be paid', () => {
   const waiting = orders.create(buyer, { orderType: orderTypes.tutorService, goodsId })
   resumes.records.update(resumes.exceptOnline(buyer)[0].id, { delFlag: 0 })
   expect(() => orders.checkedForPayment(waiting)).toThrow('已经删除')
-  // If it is paid anyway, the money is refunded and no work begins.
+  // If the buyer pays the order anyway, the money is refunded and no work begins.
   expect([orders.pay(waiting).status, tutorWork.records.count({ orderId: goodsId })]).toEqual([-2, 0])
 })
 

@@ -172,7 +172,7 @@ export const tutorRevisions: Area = ({ get, post }, { resumes, revisions, tutorW
   post('tutor/userserviceorder/v2/sendTutorEmailToMyEmailList', ({ user, body }) => revisions.saveLetter(body, user))
 }
 
-/** Text questions. */
+/** Consultations by text: a buyer asks the tutor questions in a chat. */
 export const tutorConsultations: Area = ({ get, post }, { consultations, tutorWork }) => {
   const accept = ({ user, params }: Call<'app/serviceorder/tutor/startAnswerChatService/:id'>) =>
     consultations.accept(tutorWork.of(params.id, user, 'tutor').item)
