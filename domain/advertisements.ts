@@ -2,7 +2,7 @@
 export const adLocations = {
   home: 101,
   readings: 102,
-  /** Below readings, and below answers in the community. */
+  /** Below career articles, and below answers in the community. */
   belowTexts: 103,
   /** A popup on the home tab. */
   homePopup: 301,

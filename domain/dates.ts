@@ -6,7 +6,7 @@
 /** In milliseconds. */
 export const oneDay = 86_400_000
 
-/** 7 as "07", as clocks and dates write it. */
+/** Writes 7 as "07", for clocks and dates. */
 export const twoDigits = (value: number) => String(Math.floor(value)).padStart(2, '0')
 
 const eightHours = 8 * 3_600_000
@@ -47,7 +47,7 @@ export function addMonths(date: Date, months: number) {
   return new Date(later.getTime() - eightHours)
 }
 
-/** Formats "2026-3-1 08:30:00" as "2026.03.01". A month gets its first day, and a year stays as it is. */
+/** Formats "2026-3-1 08:30:00" as "2026.03.01", "2026-3" also as "2026.03.01", and "2026" as "2026". */
 export const dottedDate = (text: string) => {
   const [year, month, day = '1'] = text.split(' ')[0].split('-')
   return month ? [year, month.padStart(2, '0'), day.padStart(2, '0')].join('.') : year

@@ -1,13 +1,13 @@
 /**
- * Excerpts of texts for lists. They are separate from `richText.ts`, as its HTML parser would double the size of a
- * page.
+ * Excerpts of texts for lists. These functions aren't in `richText.ts`, because the HTML parser there would double the
+ * size of a page's code.
  */
 
 /** Cuts off a text after `maxLength` characters, and adds dots. An emoji is never cut in half. */
 export const truncateText = (text: string, maxLength: number) =>
   text.length > maxLength ? `${text.slice(0, maxLength).replace(/\p{Surrogate}/gu, '')}...` : text
 
-/** Prepares a text for being quoted: its own quotation marks become single ones. */
+/** Prepares a text for being quoted: quotation marks inside the text become single ones. */
 export const withinQuotes = (text: string) => text.trim().replace(/[“"]([^“”"]*)[”"]/g, '‘$1’')
 
 /** The length of a text as input fields count it: an emoji is one character. */

@@ -7,14 +7,14 @@ export interface FormField {
   field: string
   label: string
   /**
-   * The kind of input; the default is a text. `tel` is a mobile number, `phone` any phone number. A `page` is opened
-   * and returns the value.
+   * The kind of input; the default is a text. `tel` is a mobile number, `phone` any phone number. With `page`, the user
+   * chooses the value on a separate page.
    */
   as?: 'tel' | 'phone' | 'email' | 'number' | 'long' | 'choice' | 'choices' | 'date' | 'year' | 'month' | 'own' | { page: string }
   /** The choices, which may depend on other fields. */
   options?: readonly string[] | ((form: Record<string, any>) => readonly string[])
   hint?: string
-  /** The error message for an empty field. The default is the hint. */
+  /** The error message for an empty field. The default is the text of `hint`. */
   missing?: string
   optional?: boolean
   /** Where the picker of a date or a month starts if nothing is chosen yet. */
@@ -23,7 +23,7 @@ export interface FormField {
   maxLength?: number
   /** Returns the error message for an invalid value. */
   fault?: (value: any, form: Record<string, any>) => string | undefined | false
-  /** The field is only shown under this condition. */
+  /** Returns whether the form shows this field. Without `when`, the field is always shown. */
   when?: (form: Record<string, any>) => boolean
 }
 

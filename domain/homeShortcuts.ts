@@ -49,7 +49,7 @@ export const defaultShortcuts: Shortcut[] = rows.map(([id, name, iconName, urlTy
 /** Shortcuts that can't be removed: the user's own resumes. */
 export const fixedShortcuts = [15]
 
-/** The shortcuts with these ids, in this order, as the grid shows them. */
+/** Returns the shortcuts with the given ids, in the order of the ids. */
 export function shortcutsWithIds(ids: number[]): Shortcut[] {
   const known = ids.flatMap(id => defaultShortcuts.find(shortcut => shortcut.id === id) ?? [])
   return known.map((shortcut, sortNumber) => ({

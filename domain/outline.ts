@@ -2,7 +2,7 @@
 export interface OutlineEntry {
   fields: string[]
   text: string
-  /** Its subentries with this mark: `tutor.below('*')` are a tutor's services. */
+  /** Returns the subentries that begin with a mark: `tutor.below('*')` are a tutor's services. */
   below: (mark: string) => OutlineEntry[]
 }
 

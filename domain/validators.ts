@@ -12,7 +12,10 @@ export function normalizeContact(typed: string) {
   return isMobile(number) ? number : isEmail(text) ? text : typed
 }
 
-/** The error message for a mobile number that is to receive codes, or ''. The field keeps the + of a foreign number. */
+/**
+ * The error message for a mobile number that should receive verification codes, or ''. The field keeps the + of a
+ * foreign number.
+ */
 export const mobileNumberError = (tel: string) =>
   isMobile(tel) ? '' : tel.startsWith('+') ? '目前只支持国内手机号' : tel ? '请输入正确手机号' : '请输入手机号'
 
@@ -20,7 +23,7 @@ export const mobileNumberError = (tel: string) =>
 export const phoneNumberError = (phone: string) =>
   !isMobile(phone) && !/^\+\d[\d -]{6,}$/.test(phone) && '请输入正确的手机号，国外的号码以+和国家代码开头'
 
-/** 6 to 20 digits, letters and ! # $ % ^ & *, of at least two of these three kinds. */
+/** Whether a password has 6 to 20 characters of at least two of these kinds: digits, letters, and ! # $ % ^ & *. */
 export function isValidPassword(text: string) {
   return /^[\w!#$%^&*]{6,20}$/.test(text) && !text.includes('_')
     && !/^(?:\d+|[a-z]+|[!#$%^&*]+)$/i.test(text)
@@ -28,14 +31,14 @@ export function isValidPassword(text: string) {
 
 export const passwordRule = '密码格式不正确，6-20位数字字母组合'
 
-/** Accepts all usual addresses, also with hyphens, plus signs and long domains. */
+/** Whether a text is an email address. Accepts all usual ones, also with hyphens, plus signs and long domains. */
 export function isEmail(text: string) {
   return text.length <= 254 && /^(?!\.)[\w.!#$%&'*+/=?^`{|}~-]{1,64}@(?:[a-z\d](?:[a-z\d-]*[a-z\d])?\.)+[a-z]{2,}$/i.test(text)
 }
 
 // The app itself doesn't use `keepDecimal` and `keepTwoDecimal`; they are kept for other programs.
 
-/** Rounded to a whole number, a half going up; 0 for what is not a number. */
+/** Rounds a value to a whole number, and a half up. Returns 0 if the value isn't a number. */
 export function keepDecimal(value: unknown) {
   return Math.round(Number.parseFloat(String(value))) || 0
 }

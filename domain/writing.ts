@@ -1,13 +1,13 @@
 import type { SectionKey } from './resumes/sections'
 
-/** Free texts from the writing assistant: per day for members, in total for others. */
+/** How many texts users can get from the writing assistant for free: per day for members, in total for others. */
 export const freeDrafts = { members: 10, others: 3 } as const
 /** Price for improving a text, in AI points. */
 export const polishingPrice = 1
 
-/** Maximum lengths in characters. */
+/** The maximum length of an instruction to the writing assistant, in characters. */
 export const longestInstruction = 200
-/** For a text to improve, without its formatting. */
+/** The maximum length of a text that the assistant can improve, without formatting. */
 export const longestOriginal = 400
 export const longestKeyword = 10
 
@@ -24,7 +24,7 @@ export interface EntryFacts {
   /** Name of the company, project, study or activity. */
   name: string
   role: string
-  /** The job that the resume is for. */
+  /** The job that the user wants to get with the resume. */
   jobName: string
   workYear: string
   /** Kind of project or activity. */
@@ -58,7 +58,10 @@ const entryKinds: Partial<Record<SectionKey, string>> = {
   pioneer: '创业经历',
 }
 
-/** Labels in an instruction, and the fields they stand for. Jobs and other entries have different ones. */
+/**
+ * The labels in an instruction to the writing assistant, and the fields that they stand for. Jobs and other entries
+ * have different labels.
+ */
 const jobLabels = { 公司: 'name', 岗位: 'role' } as const
 const otherLabels = { 名称: 'name', 角色: 'role', 目标岗位: 'jobName', 类别: 'category', 时间: 'time' } as const
 const commonLabels = { 工作经验: 'workYear', 关键词: 'keywords' } as const
@@ -78,7 +81,10 @@ export function buildInstruction(entry: EntryFacts) {
 }
 
 const styleRules = '一行写一件事，动词开头。没有说到的数字和结果不要编，用【】留空'
-/** An unedited instruction as it is sent to the assistant: style rules replace the empty line for the user's text. */
+/**
+ * Completes an instruction that the user hasn't edited: rules for the style replace the empty line for the user's own
+ * text.
+ */
 export const finalInstruction = (instruction: string) => instruction.replace(`${deedsLabel}：`, styleRules)
 
 const labelOf = (line: string) => line.split(/[：:]/)[0]
@@ -95,7 +101,7 @@ export function updatedInstruction(instruction: string, before: string, updated:
 }
 
 /**
- * Clauses that say what the text should be like, not what the user did. Each pattern must match a whole clause, as
+ * Matches clauses that say how the text should be, not what the user did. Each pattern must match a whole clause, as
  * 写一份周报 is something that the user did.
  */
 const styleRequests = new RegExp(`^(?:请|麻烦)(?:${[
@@ -116,10 +122,10 @@ const styleRequests = new RegExp(`^(?:请|麻烦)(?:${[
   '(?:[要多用有的]|尽量|加[上入]?|带上?|补充|一些|具体|量化)+(?:数据|数字|成果|结果|指标)(?:支撑|说明|说话|体现)?',
   '用[中英]文(?:写|描述)?|in English|谢谢你?|多谢',
 ].join('|')})$`, 'i')
-/** Emphasis before something that the user did, as in 重点写我带过8个新人. */
+/** Matches a request for emphasis before something that the user did, as in 重点写我带过8个新人. */
 const emphasis = /^请?(?:(?:重点|着重)写|(?:重点|着重)?(?:突出|强调|体现)(?=.*[我\d])|(?:写[上到]|加上|补充|提到)(?=我(?!们)))/
 
-/** A request before the user's own text, such as 请优化以下内容：. */
+/** Matches a request before the user's own text, such as 请优化以下内容：. */
 const requestPrefix = /^((?:请|麻烦|帮我)[^：:]*[：:])/
 
 const withoutWishes = (text: string) =>
@@ -131,10 +137,13 @@ const withoutWishes = (text: string) =>
 
 export const keywordsIn = (text: string) => text.split(/[、，,；;\n]/).map(word => word.trim()).filter(Boolean)
 
-/** Asks for an English text. 平时沟通用英文 doesn't: it describes the user's work. */
+/** Matches a request for an English text, but not 平时沟通用英文, which describes the user's work. */
 const inEnglish = /(?:^|[，。；\s请求好烦望]|帮我)用英文写?(?:一[段份]|[，。；\s]|$)|in English/i
 
-/** Parses an instruction. Lines that are neither facts nor wishes for the text describe what the user did. */
+/**
+ * Extracts the facts from an instruction. Lines without a label describe what the user did, unless they only say how
+ * the text should be.
+ */
 export function parseInstruction(instruction: string): EntryFacts {
   const entry = { ...emptyFacts }
   const ownLines: string[] = []

@@ -21,23 +21,26 @@ export interface ReportAxis {
   counted: string
 }
 
-/** Shown below the scores. */
+/** The note below the scores: users needn't always improve a low score. */
 export const scoreNote = '这里只数写着的和答过的，分低的不一定要补。'
 
 export interface ReportPart { title: string, text: string, items: string[] }
 
 export interface ReportStage { title: string, items: string[] }
 
-/** The texts of a report, which come with its scores. */
+/** Everything that a career report shows: its texts and its scores. */
 export interface ReportContent {
   date: string
-  /** From the user's resume. */
+  /** The user's name, school and degree, from the resume. */
   owner: { userName: string, schoolName: string, degree: string }
   job: string
   major: string
   industry: string
   axes: ReportAxis[]
-  /** `wanted` are the interests that suit the job, `all` the user's own scores; both begin with the strongest. */
+  /**
+   * Holland interests, the strongest first. `wanted` are those that suit the job, `all` are the user's own with their
+   * scores.
+   */
   interests: { wanted: string[], all: { name: string, score: number }[] }
   parts: ReportPart[]
   stages: ReportStage[]
@@ -50,14 +53,14 @@ export interface ReportContent {
 export interface TalkFacts {
   /** One line each about the major, the industry and the job. */
   intros: string[]
-  /** A typical day in the job, and its drawback. */
+  /** A typical day in the job, and the job's main drawback. */
   day: string
   bad: string
-  /** Lines of the resume that contain figures. */
+  /** The user's achievements: lines of the resume that contain figures. */
   done: { text: string }[]
   /** Starting salaries by size of the city, in thousands of yuan a month. `isOwn` marks the user's own city. */
   pay: { name: string, from: number, to: number, isOwn: boolean }[]
 }
 
-/** One of the first things to do, and the score that it would improve. */
+/** Advice on what the user should do first, with the score of the report that this would improve. */
 export interface ReportAdvice { name: AxisName, score: number, text: string }

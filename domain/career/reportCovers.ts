@@ -2,7 +2,7 @@
 export interface ReportCover {
   id: number
   name: string
-  /** Colours as RRGGBB: `dark` is that of the coloured area, `paper` that of the rest. */
+  /** Colours as RRGGBB: `dark` for the coloured area, `paper` for the rest of the cover. */
   dark: string
   accent: string
   paper: string

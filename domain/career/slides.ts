@@ -13,11 +13,11 @@ export interface Slide {
 /** Turns 你 into 我: the report addresses the user, but the slides are the user's own talk. */
 export const inFirstPerson = (text: string) => text.replace(/你们/g, '大家').replace(/你/g, '我')
 
-/** The user's next steps: first the advice, then the stages of the career. */
+/** The user's next steps: first the advice from the report, then the stages of the career. */
 export const nextSteps = ({ stages }: ReportContent, advice: ReportAdvice[]) =>
   [{ title: '先做', items: advice.map(({ text }) => text) }, ...stages].filter(({ items }) => items.length)
 
-/** The slides with which users present their career plan. Those without facts are left out. */
+/** The slides with which users present their career plan. Slides without any facts are left out. */
 export function slidesOf(userName: string, content: ReportContent, advice: ReportAdvice[], about = ''): Slide[] {
   const { job, major, industry, date, axes, interests, tests, parts, talk } = content
   const [first, second] = interests.all

@@ -3,7 +3,7 @@ import type { CareerPlan } from '../records'
 /** Values of `status` in career plans. */
 export const planStates = {
   inProgress: 0,
-  /** All steps before the report are done. */
+  /** The user has done all steps before the report. */
   done: 1,
   /** The report is unlocked. */
   unlocked: 2,
@@ -36,8 +36,8 @@ const isStepDone: ((plan: CareerPlan) => boolean)[] = [
 ]
 
 /**
- * How far a plan is. `lastDone` and `lastOpen` are indexes of `careerSteps`: the last step that is done (-1 for none),
- * and the last one that can be opened. The plan continues at `page`.
+ * How far the user has got with a career plan. `lastDone` and `lastOpen` are indexes of `careerSteps`: the last step
+ * that is done (-1 for none), and the last one that can be opened. The user continues at `page`.
  */
 export function planSteps(plan: CareerPlan) {
   if (plan.status >= planStates.unlocked)
@@ -48,6 +48,6 @@ export function planSteps(plan: CareerPlan) {
     : { lastDone: next - 1, lastOpen: next, page: careerSteps[next].page }
 }
 
-/** The page of a step. For a locked report it is the one on which users unlock it. */
+/** The address of a step's page. For a locked report, it is the page on which users unlock the report. */
 export const stepPage = (step: number, { status }: Pick<CareerPlan, 'status'>) =>
   step === 7 && status < planStates.unlocked ? '/pages/career/reportLock' : careerSteps[step].page

@@ -4,7 +4,7 @@ import { degreeNames } from '../resumes/resumeCodes'
 /** Values of `kind` and `linkType` in majors, industries and jobs. */
 export const subjectKinds = { major: 1, industry: 2, job: 3 } as const
 
-/** Majors, industries and jobs have the same pages and tests. This table has their differences. */
+/** How the pages and tests about majors, industries and jobs differ. */
 export const subjects = {
   1: { word: 'major', name: '专业', step: 2, next: '/pages/career/industry' },
   2: { word: 'industry', name: '行业', step: 3, next: '/pages/career/job' },

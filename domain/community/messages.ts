@@ -5,13 +5,12 @@ export type MessageType = typeof messageTypes[number]
 interface Kind {
   /** The list in which these messages appear. */
   list: MessageType
-  /** The `subdivisionType` of likes and collections. */
+  /** The value of `subdivisionType` in messages about likes and collections. */
   number?: number
-  /** What the user did, as the owner of the content reads it. `name` is the kind of content. */
+  /** Says what another user did, such as liking a post. `name` is the kind of content. */
   action: (name: string) => string
 }
 
-/** The kinds of messages. */
 const kinds = {
   notice: { list: 0, action: () => '' },
   like: { list: 1, number: 1, action: name => `赞了您的${name}` },
@@ -29,7 +28,9 @@ export const messageKinds: Record<MessageKind, Kind> = kinds
 /** Whether the message is about a comment that was written to the reader, who can reply to it. */
 export const isComment = ({ kind }: { kind: MessageKind }) => kind === 'comment' || kind === 'reply'
 
-/** What a message can be about: the `linkType` for the content itself, and for a comment below it. */
+/**
+ * The content that a message can be about, with its `linkType`: one for the content itself, one for a comment below it.
+ */
 export const messageLinks = {
   article: { name: '文章', content: 0, comment: 2 },
   answer: { name: '回答', content: 1, comment: 3 },

@@ -4,14 +4,14 @@
  */
 export const contentKinds = {
   article: {
-    /** The field with the id of the content when a like or a comment is sent. */
+    /** The field for the content's id in requests that send a like or a comment. */
     idField: 'articleId',
     like: 'app/article/articleinfo/addHelp',
     unlike: 'app/article/articleinfo/cancelHelp',
     comment: 'app/article/articleinfo/saveComment',
     comments: 'app/article/articleinfo/getArticleCommentById',
     guestComments: 'app/article/articleinfo/getArticleCommentByIdNoLogin',
-    /** The field with the id of the content in a request for its comments. */
+    /** The field for the content's id in requests for the comments. */
     listIdField: 'articleId',
     /** The field with the comments in the response, and the `commentType` of calls about a single comment. */
     commentList: 'articleInfoCommentList',
@@ -44,7 +44,10 @@ export const contentKinds = {
 
 export type ContentKind = keyof typeof contentKinds
 
-/** What can be collected, with the `linkType` of the call. Collecting a question means following it. */
+/**
+ * Content that users can add to their collections, with the `linkType` of the call. Collecting a question means
+ * following it.
+ */
 export const collectable = { article: 0, answer: 1, question: 2 } as const
 
 export type Collectable = keyof typeof collectable

@@ -1,2 +1,4 @@
-/** The `reason` of content that was taken down and submitted again, until the staff decide. */
+/**
+ * The `reason` of a post that the staff took down and its author has submitted again, until the staff decide about it.
+ */
 export const resubmittedReason = '已重新提交，正在等待审核。'

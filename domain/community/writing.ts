@@ -23,7 +23,7 @@ const tooLong = (length: number) => length > longestText + 1
   ? `正文最多${longestText}字，现在有${length - 1}字，请精简后再提交`
   : undefined
 
-/** Company, position, city and salary of an interview experience, for its summary. */
+/** The company, position, city and salary of an interview experience, as the summary of the post. */
 export function experienceFacts({ from, ...facts }: Pick<ArticleInfo, 'from'> & Omit<InterviewFacts, 'offerImg'>) {
   const { interviewCompany, interviewPosition, offerCity, salaryMoneyLowest, salaryMoneyLimit } = facts
   const salary = salaryMoneyLimit && `${salaryMoneyLowest}-${salaryMoneyLimit}K`
@@ -32,7 +32,10 @@ export function experienceFacts({ from, ...facts }: Pick<ArticleInfo, 'from'> & 
     : []
 }
 
-/** Why a post can't be submitted. An interview experience needs no title: it is named after its company. */
+/**
+ * Returns the reason why a post can't be submitted. An interview experience needs no title: the company's name serves
+ * as its title.
+ */
 export function postFault(post: Pick<ArticleInfo, 'title' | 'content' | 'from'> & Partial<InterviewFacts>) {
   const { title, content, from, interviewCompany, interviewPosition } = post
   if (from !== articleKinds.experience && !title.trim())
@@ -63,10 +66,10 @@ export function communityQuestionFault({ question, questionDesc }: { question: s
 }
 
 /**
- * 流量奖励: a post ranks higher until it has been read this often. Of answers, only those by tutors with more than
- * `minimumLength` characters are promoted like this.
+ * 流量奖励: an article or answer ranks higher until it has this many views. Answers only do so if a tutor wrote them, with
+ * more than `minimumLength` characters.
  */
 export const boostedViews = { article: 200, answer: 200, firstAnswer: 300, minimumLength: 300 }
 
-/** Suggested while the topics are loading, and until the community has enough of its own. */
+/** Topics to suggest while the real ones are loading, or while the community has too few. */
 export const firstTopics = ['简历制作', '简历技巧', '简历攻略', '金融行业', '行业科普', '面试技巧']

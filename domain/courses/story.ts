@@ -20,10 +20,10 @@ export interface Scene {
   drawings: Drawing[]
   /** The heading: the speaker's name, or the name of a list entry. */
   head?: string
-  /** The names of all entries of the list, and the index of this one. */
+  /** The names of all entries of the list, and the index of the entry that this scene is about. */
   steps?: string[]
   step?: number
-  /** The table that is shown, beginning with its header. */
+  /** The rows of the table that is on screen, beginning with its header. */
   sheet?: string[][]
 }
 
@@ -44,7 +44,7 @@ export const watchedShare = 0.85
 
 const roundToTenth = (seconds: number) => Math.round(seconds * 10) / 10
 
-/** How many seconds a calm voice needs for a text. */
+/** How many seconds it takes to read a text aloud calmly. */
 function secondsFor(text: string) {
   const latin = text.match(/[a-z\d][\w'.=(),:"]*/gi) ?? []
   const signs = text.match(/\p{Script=Han}/gu) ?? []
@@ -75,10 +75,10 @@ const sentencesOf = (text: string) =>
       ? !/[。！？?!”’）]/.test(after)
       : /[。！？?!]”$/.test(before) && !/[，。、；：]/.test(after))
 
-/** The width in Chinese characters. Latin letters take half of one. */
+/** The width of a text in Chinese characters. A Latin letter counts as half of one. */
 const widthOf = (text: string) => [...text].reduce((sum, sign) => sum + (sign > '\u2E7F' || '“”—'.includes(sign) ? 1 : 0.5), 0)
 
-/** Longer sentences are split, see `widthOf`. */
+/** The maximum width of a sentence on screen, see `widthOf`. Longer sentences are split. */
 const maxSentenceWidth = 42
 const isCode = (text: string) => /^(?:SELECT |UPDATE |while \(|if \(|[a-z.]+ = )/.test(text)
 
@@ -123,7 +123,7 @@ function splitEntry(entry: string) {
 /** Finds icons for words of a text. `after` is the number of characters before the word. */
 export type FindIcons = (text: string) => (Omit<Drawing, 'at'> & { after: number })[]
 
-/** The spoken lines, each with the table that is shown. A table ends at a heading or an empty row. */
+/** The lines that the speaker reads, each with the table on screen. A table ends at a heading or an empty row. */
 function linesOf(text: string) {
   let sheet: string[][] | undefined
   let isGrowing = false
@@ -140,7 +140,7 @@ function linesOf(text: string) {
 }
 
 /**
- * `text` is a lesson with "## " before a heading, "- " before an entry of a list, and "| " before a row of a table,
+ * Creates the video's scenes from a lesson. In `text`, "## " begins a heading, "- " a list entry, and "| " a table row,
  * whose cells have "|" between them.
  */
 export function createStory(title: string, text: string, findIcons: FindIcons = () => [], colour = 0): Story {
@@ -156,7 +156,7 @@ export function createStory(title: string, text: string, findIcons: FindIcons = 
       return { text: part, from: begin, to: now }
     })
     const joined = parts.join('')
-    // A drawing for the last word must be visible for a moment.
+    // The icon for the last word must stay visible for a moment.
     const latest = Math.max(from, now - 1.5)
     const drawings = findIcons(spokenHead + joined).map(({ after, ...drawn }) =>
       ({ ...drawn, at: roundToTenth(Math.min(from + (now - from) * after / (spokenHead + joined).length, latest)) }))

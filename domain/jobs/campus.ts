@@ -22,7 +22,7 @@ export const campusIndustries: { id: number, name: string, groups?: string[], si
   { id: 14, name: '政府/非盈利机构/其他', groups: ['政府与公益'] },
 ]
 
-/** Types of companies, in the order in which they are offered. */
+/** Types of companies, in the order of the filter. */
 export const companyTypes = [
   { type: 5, name: '央企' },
   { type: 3, name: '国企' },
@@ -54,7 +54,10 @@ export const offerTitle = ({ graduationSchool, studentName, offerCompany, jobNam
 
 interface Period { gmtStart: string, gmtEnd: string }
 
-/** 0 open, 1 closes within a week, 2 not open yet, -1 closed. */
+/**
+ * Whether a campus recruitment takes applications. 0: yes, 1: yes, but it closes within a week, 2: not yet, -1: no
+ * longer.
+ */
 export function deadlineType({ gmtStart, gmtEnd }: Period, today: string, inAWeek: string): ListedCampus['deadlineType'] {
   if (gmtEnd && gmtEnd < today)
     return campusStates.closed
@@ -66,14 +69,17 @@ export function deadlineType({ gmtStart, gmtEnd }: Period, today: string, inAWee
 export const takesApplications = (state: ListedCampus['deadlineType']) =>
   state === campusStates.open || state === campusStates.closingSoon
 
-/** The period for applications, as text. */
+/** Says when students can apply for a campus recruitment. */
 export const periodText = ({ deadlineType, gmtStart, gmtEnd }: Pick<ListedCampus, 'deadlineType' | 'gmtStart' | 'gmtEnd'>) =>
   deadlineType === campusStates.closed ? '网申已结束' : [gmtStart, gmtEnd].map(date => date ? dottedDate(date) : '暂无').join('-')
 
-/** Sample recruitments stay in the calendar for 20 days after their end. They are repeated every 70 days. */
+/** Sample recruitments stay in the calendar for 20 days after their last day, and start again every 70 days. */
 const [daysShownAfterEnd, daysBetweenRounds] = [20, 70]
 
-/** The current period. Samples are moved to later dates, so that the calendar never becomes empty. */
+/**
+ * The days on which students can apply. Sample recruitments are moved to later dates, so that the calendar never
+ * becomes empty.
+ */
 export function periodOf({ gmtStart, gmtEnd, ifSample }: Period & { ifSample: Flag }, now: Date): Period {
   if (!ifSample)
     return { gmtStart, gmtEnd }
@@ -86,5 +92,5 @@ export function periodOf({ gmtStart, gmtEnd, ifSample }: Period & { ifSample: Fl
   return { gmtStart: moved(gmtStart), gmtEnd: moved(gmtEnd) }
 }
 
-/** Applications per day without a job-seeking membership. */
+/** How many campus applications a user can send per day without a job-seeking membership. */
 export const freeCampusApplications = 3

@@ -1,7 +1,7 @@
 import { mainIndustry } from '../tables/industries'
 import { campusIndustries } from './campus'
 
-/** 政府/非盈利机构/其他 */
+/** The id of 政府/非盈利机构/其他 in `campusIndustries`. */
 const others = 14
 
 /** Finds the id in `campusIndustries` to which an industry such as 新能源汽车 belongs. */

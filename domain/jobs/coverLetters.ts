@@ -84,7 +84,7 @@ export const letters: EmailBody[] = [
   ),
 ]
 
-/** Names the position in a letter that goes to a single employer. */
+/** Replaces "the position you have advertised" in a cover letter by the name of the position. */
 export const withJobName = (content: string, jobName: string) => !jobName
   ? content
   : content.replace('正在招聘的这个职位', () => `的${escapeHtml(jobName)}职位`)
@@ -107,23 +107,23 @@ export const letterTips = [
   { title: '什么时候发', content: '工作日上午更容易被当天看到。三到五个工作日没有回复，可以礼貌地跟进一次。' },
 ]
 
-/** Blanks without brackets, as in copied letters: 尊敬的XX公司, 我是××大学, 在____工作. */
+/** Matches placeholders without brackets, as in letters copied from websites: 尊敬的XX公司, 我是××大学, 在____工作. */
 const blank = /(?:尊敬的|我[是叫])([x×]{2,})|(__)\p{Script=Han}/iu
 const gapsIn = (text: string) => text.match(/【[^【】]+】|\[[^[\]]+\]/g) ?? []
 const ownPlaceholders = new Set(letters.flatMap(({ content }) => gapsIn(content)))
 
 const isUnfilled = (gap: string) => hasPlaceholder(gap) || /\bx{2,}(?![a-z])|某.{0,2}】|[你您]的|公司名称|^.(?:insert|your)\b/i.test(gap)
-/** Placeholders that name a fact, such as 【公司名称】 and [Job Title]. */
+/** Matches placeholders that name a fact, such as 【公司名称】 and [Job Title]. */
 const namesFact = new RegExp([
   '^.(?:贵|应聘|目标|联系|毕业)?(?:公司|单位|企业|学校|大学|院校|专业|姓名|名字|电话|手机|邮箱|职位|岗位|日期|时间)(?:名称?|号码?)?.$',
   '^.(?:company|employer|school|university|major|name|phone|email|number|address|position|job|title|date| )+.$',
 ].join('|'), 'i')
 
-/** A label with its value after it or below, such as 【姓名】林晓, but no salutation or signature. */
+/** Matches a label that is followed by its value, such as 【姓名】林晓, but no salutation or signature. */
 const label = /^(?![^】\]]{1,30}(?:名字?|name)[】\]]\n+(?:\d|\S*@))(?:【[^【】]+】|\[[^[\]]+\])(?!.*[：:]$)(?=[^\S\n]*[^\s，。,.【[]|\n+[^\n：:，,。！!【[]+$)/gm
 
 /**
- * A message about the first blank in a letter, or ''. Brackets don't always mean a blank: letters also use them for
+ * Returns a warning about the first placeholder that the user hasn't replaced, or ''. Letters also use brackets for
  * headings, such as 【自我介绍】, and for labels, such as 【姓名】林晓.
  */
 export function blankWarning(emailBody: unknown) {
@@ -140,8 +140,8 @@ const normalized = (contact = '') => normalizePhoneNumber(contact).toLowerCase()
 const internshipPeriod = /天(?:以上)?，时间是.*?(\d{4})年(?:\d+月[到至-])?(\d+)月。/
 
 /**
- * A message if a letter contradicts the `facts`, or '': another phone number or mail address, the name of another of
- * these `people`, or an internship period that is over.
+ * Returns a warning if a letter contradicts the `facts` in the resume, or ''. The letter may contain another phone
+ * number or mail address, the name of another person in `people`, or an internship period that is over.
  */
 export function outdatedFactWarning(
   texts: string[],
@@ -149,8 +149,9 @@ export function outdatedFactWarning(
   today: string,
   people: string[],
 ) {
-  // A letter may also name a referee, so it is enough if the right contact is among them. The patterns are inside this
-  // function, which only the server uses: in the app, lookbehinds would break pages in Safari before iOS 16.4.
+  // A letter may also contain a referee's contact details, so it is enough if the applicant's are among them. The
+  // patterns are inside this function, which only the server uses: in the app, lookbehinds would break pages in Safari
+  // before iOS 16.4.
   const contacts = {
     电话: /(?<!\d)1[3-9]\d([- ]?)\d{4}\1\d{4}(?!\d)/g,
     邮箱: /[\w.+-]{1,64}@[\w.-]+\w/g,
@@ -159,7 +160,7 @@ export function outdatedFactWarning(
   for (const text of texts.map(plainLines)) {
     for (const [name, pattern] of Object.entries({ ...contacts, ...names && { 姓名: new RegExp(names, 'g') } })) {
       const found = text.match(pattern)
-      // A resume may contain two numbers.
+      // The resume may contain two phone numbers.
       if (facts[name] && found && !found.some(contact => normalized(facts[name]).includes(normalized(contact))))
         return `信里的${name}是${found[0]}，简历里的是${facts[name]}`
     }

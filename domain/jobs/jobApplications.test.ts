@@ -12,7 +12,7 @@ it.each([
   // Counts days of the calendar, not periods of 24 hours.
   [dayLabels.cancelled('2026-03-04 20:00:00', now), '1天前取消'],
   [dayLabels.viewed('2026-03-02 23:59:00', now), '查看于3天前'],
-  // Here periods of 24 hours count.
+  // Counts periods of 24 hours.
   [dayLabels.feedback('2026-03-03 20:00:00', now), '1天前反馈'],
   [dayLabels.viewed('', now), '未知'],
   [dayLabels.interview('2026-03-06', now), '1天后面试'],

@@ -10,7 +10,7 @@ export const feedbackText = (type?: number) => declineReasons[type ?? 0] ?? decl
 /** Why users cancel interviews. The index is the code. */
 export const cancelReasons = ['其他原因', '时间有冲突', '已接受其他工作', '地点太远', '职位不太合适', '想先了解更多']
 
-/** The limit for one mail or application: far more than any employer would read. */
+/** The maximum number of attachments of a mail or an application: far more than any employer would read. */
 export const maxAttachments = 20
 export const tooManyAttachments = `最多附上${maxAttachments}个附件，请先移除一些`
 
@@ -19,13 +19,13 @@ const maxMegabytes = 13
 export const maxAttachmentBytes = maxMegabytes * 1024 ** 2
 export const tooLargeAttachments = `附件一共不能超过${maxMegabytes}MB，请先移除一些`
 
-/** The beginning of the subject, in Chinese and English. */
+/** How the subject of an application begins, in Chinese and English. */
 const subjectFor = [
   (jobName: string) => jobName ? `应聘${jobName}` : '求职',
   (jobName: string) => jobName ? `Application for ${jobName}` : 'Job application',
 ]
 
-/** The name without additions: 产品经理 for 产品经理（应届）. */
+/** The name of a position without additions: 产品经理 for 产品经理（应届）. */
 export const shortJobName = (jobName: string) => jobName.split(/[（(]/)[0] || jobName
 
 /** Endings that turn a job into another one: 会计 and 会计助理 differ, but 平面设计 and 平面设计师 are the same. */
@@ -37,21 +37,21 @@ const otherJobEnding = /^(?:助理|实习|主管|经理|总监|组长|长)/
  */
 export function applicationTitle(letterName: string, jobName: string, names: string[], lang = 0, wanted?: string) {
   const job = shortJobName(jobName)
-  // Letters that the app offers have general names, and employers needn't know that a tutor has helped.
+  // The names of the app's own letters are too general, and employers needn't know that a tutor has revised a letter.
   const isInternalName = letters.some(({ title }) => title === letterName) || letterName.includes(tutorNote)
   const usefulName = isInternalName ? '' : letterName.split('_').filter(part => part !== wanted).join('_')
   // For the position 产品运营（实习）, both 应聘产品运营 and 应聘产品运营实习 name the right job.
   const namesThisJob = usefulName.split(job).slice(1).some(rest => jobName.includes(otherJobEnding.exec(rest)?.[0] ?? ''))
-  // The subject leaves out a name that is about another job.
+  // The subject leaves out the name of a letter that was written for another job.
   const title = !namesThisJob && /应聘|申请|application for/i.test(usefulName) ? '' : usefulName
   const knownNames = names.filter(Boolean)
-  // The name may also be part of a word: 安全 in 应聘安全员, or Mark in Marketing.
+  // The applicant's name may also occur as part of a word: 安全 in 应聘安全员, or Mark in Marketing.
   const isSigned = knownNames.some(name =>
     title.replace(job, '').split(name).slice(1).some(rest => !/^[A-Za-z][a-z]/.test(name.slice(-1) + rest)))
   return [!namesThisJob && subjectFor[lang](jobName), title, !isSigned && knownNames[0]].filter(Boolean).join('-')
 }
 
-/** The number of the day in Beijing, counted from 1970. */
+/** How many days have passed in Beijing since 1 January 1970. */
 const dayOf = (time: number) => Math.floor((time + 8 * 3_600_000) / oneDay)
 
 const weekdays = ['星期四', '星期五', '星期六', '星期日', '星期一', '星期二', '星期三']

@@ -9,12 +9,15 @@ export interface PositionFilter {
   jobExperience?: number
   /** An index of `educationLevels`. */
   educationBackground?: number
-  /** A group in the table of industries. */
+  /** A main industry from the table of industries. */
   industry?: string
   companyId?: number
 }
 
-/** Whether a position fits the experience in a search. 0 requires none, 8 stands for students and graduates. */
+/**
+ * Whether a position suits the experience that the user has chosen as a filter. `required` is 0 if the position needs
+ * no experience, and 8 if it is for students and graduates.
+ */
 const fitsExperience = (required: number, wanted: number) =>
   required === wanted || required === 0 || (required === 8 && (wanted === 1 || wanted === 2))
 
@@ -30,7 +33,7 @@ export type PositionFacts = Pick<Position, 'id' | 'companyId' | 'jobThree' | 'wo
   text: string
 }
 
-/** Other words for what positions offer. */
+/** Benefits in job descriptions, and other words by which users search for them. */
 const synonyms: [offer: RegExp, words: string][] = [
   [/包吃住/, '包吃包住 管吃管住'],
   [/包.?[住宿]|宿舍/, '有宿舍 提供住宿'],
@@ -43,7 +46,7 @@ export function searchFactsOf(position: Position, company?: CompanyEntity): Posi
   const { id, companyId, jobThree, workCity, jobType, jobExperience, educationBackground, jobName, keywords } = position
   const { companyName, companyNickName, industryName = '' } = company ?? {}
   const name = `${jobName} ${jobThree}`.toLowerCase()
-  // With 学历, so that a search for teachers at a 高中 doesn't find positions that require 高中.
+  // The word 学历 is added, so that a search for teachers at a 高中 doesn't find positions that require 高中.
   const kinds = [jobTypes[jobType], `${educations[educationBackground]}学历`]
   const forBeginners = takesBeginners({ jobExperience }) ? `无经验 没经验 ${educationBackground ? '' : '零基础 不要学历 无学历要求 初中学历 高中生'}` : ''
   const also = synonyms.flatMap(([offer, words]) => offer.test(keywords) ? words : [])
@@ -55,7 +58,7 @@ export function searchFactsOf(position: Position, company?: CompanyEntity): Posi
   return { id, companyId, ...filterFields, name, words, text }
 }
 
-/** The index in `educationLevels`: 中专 and 高中 are one level there. */
+/** Converts an index of `educations` to one of `educationLevels`, where 中专 and 高中 are one level. */
 const levelOf = (education: number) => education && Math.max(education - 1, 1)
 
 /** Returns a function that checks a position against a filter. */

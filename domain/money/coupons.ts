@@ -37,7 +37,10 @@ export function saving({ couponsType, coupons, fullAmount, maxAmount }: Terms, f
   return isTooCheap ? 0 : Math.min(Math.round(coupons * 100), fee)
 }
 
-/** The coupon that saves most, and the first of equal ones. Returns nothing if none saves anything. */
+/**
+ * Returns the coupon that saves most, or the first of several equal ones. Returns undefined if no coupon saves
+ * anything.
+ */
 export function bestCoupon<C extends Terms>(coupons: C[], fee: number) {
   return coupons.reduce<C | undefined>(
     (best, coupon) => (saving(coupon, fee) > (best ? saving(best, fee) : 0) ? coupon : best),

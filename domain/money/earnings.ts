@@ -3,7 +3,7 @@ import type { TutorWithdrawInfo } from '../records'
 /** How many days pass before earnings can be withdrawn, as the buyer may still get a refund. */
 export const frozenDays = 15
 
-/** Minimum balance for a withdrawal in yuan, by tutor grade. */
+/** The minimum balance for a withdrawal, in yuan, by tutor grade. */
 const minimums: Record<number, number> = { 1: 100, 2: 200, 3: 300, 4: 500 }
 export const withdrawalLimit = (grade?: number) => minimums[grade ?? 1] ?? 100
 
@@ -20,12 +20,12 @@ export const overdraftNote = (balance: number) =>
 
 /** Values of an income's `serviceType`. */
 export const incomeTypes = {
-  /** Deducts rewards for fake registrations. */
+  /** Deducts the rewards that a promoter got for fake registrations. */
   fakeRegistrations: -4,
   articleFee: -3,
-  /** Deducts what a user leaves behind when closing the account. */
+  /** Deducts the balance of a user who closes the account. */
   givenUp: -2,
-  /** Returns the amount of a withdrawal. */
+  /** Adds the amount of a withdrawal to the balance again, because the payout failed. */
   failedPayout: -1,
   tutorService: 0,
   registration: 1,
@@ -37,7 +37,10 @@ export const incomeTypes = {
   camp: 7,
 } as const
 
-/** Names of `incomeTypes`. For tutor services, the list adds the name of the service. */
+/**
+ * Names of `incomeTypes`, as the list of earnings shows them. For tutor services, the list adds the name of the
+ * service.
+ */
 export const incomeNames: Record<number, string> = {
   [incomeTypes.fakeRegistrations]: '靠造假得来的注册奖励',
   [incomeTypes.articleFee]: '稿费-面经精选',

@@ -1,16 +1,16 @@
 /** Values of a gift pack's `type`. */
 export const packTypes = {
-  /** Sent by post. */
+  /** Goods that are sent by post. */
   goods: -1,
-  /** A code to copy and redeem. */
+  /** A voucher code that the user copies, and redeems as the gift's description says. */
   voucherCode: 0,
-  /** A text to read. */
+  /** A text that only buyers can read, such as a checklist for an interview. */
   list: 1,
   qrCode: 2,
   membership: 3,
   coupon: 4,
   aiPoints: 5,
-  /** A word to tell the support staff. */
+  /** A code word. Users send it to customer service to get the gift. */
   password: 6,
 } as const
 
@@ -21,7 +21,7 @@ interface PackLabels {
   code?: string
 }
 
-/** Texts for the kinds of gift packs, by `type`. */
+/** Labels for bought gift packs, by `type`. */
 export const packLabels: Record<number, PackLabels> = {
   [packTypes.membership]: { arrived: '已使用' },
   [packTypes.aiPoints]: { arrived: '已到账' },
@@ -33,7 +33,7 @@ export const packLabels: Record<number, PackLabels> = {
   [packTypes.goods]: {},
 }
 
-/** The mall's sections, by price in points. */
+/** The sections of the rewards mall, by price in points. */
 export const priceRanges = [
   { id: 1, name: '1-499', from: 1, to: 499 },
   { id: 2, name: '500-999', from: 500, to: 999 },

@@ -10,8 +10,8 @@ type Member = Pick<User, 'ifMember' | 'ifLifeMember' | 'importNum'>
 const oneResumePerLanguage = '普通用户可免费创建1份中文和1份英文简历,请升级会员'
 
 /**
- * Actions that may need a membership. Each function returns the reason why the user can't do it, or undefined. Pages
- * show the reason, and the server enforces it.
+ * Actions that may need a membership. Each function returns the reason why the user can't do the action, or undefined.
+ * Pages show this reason, and the server enforces the rule.
  */
 export const refusals = {
   create: ({ ifMember }: Member, counts: ResumeCounts, lang: Lang) =>
@@ -37,7 +37,10 @@ export const refusals = {
   word: ({ ifLifeMember }: Member) => ifLifeMember ? undefined : '终身会员可将简历下载为Word文档',
 }
 
-/** The end of a membership that is granted now. If one is still running, the new one begins after it. */
+/**
+ * The end date of a membership that is granted now. If the user still has a membership, the new one begins when the old
+ * one ends.
+ */
 export function extendedEnd(end: string, now: Date, add: (from: Date) => Date) {
   const from = new Date(Math.max(now.getTime(), end ? parseLongDate(end) : 0))
   return `${formatDate(add(from))} 23:59:59`
@@ -46,8 +49,8 @@ export function extendedEnd(end: string, now: Date, add: (from: Date) => Date) {
 type Lockable = Pick<ResumeRecord, 'lang' | 'keptAfter' | 'gmtCreate'>
 
 /**
- * After a membership has ended, users can edit only one of their resumes per language. They choose which, and until
- * then all are locked, unless there is only one. Resumes created after the end are never locked, and don't count.
+ * After a membership has ended, users can edit only one of their old resumes per language. Until they choose one, all
+ * are locked, unless there is only one. Resumes created after the end are never locked, and don't count.
  */
 export function resumeLock({ ifMember, gmtEnd }: Pick<User, 'ifMember' | 'gmtEnd'>, resumes: Lockable[]) {
   const isLocking = !ifMember && !!gmtEnd
@@ -58,7 +61,10 @@ export function resumeLock({ ifMember, gmtEnd }: Pick<User, 'ifMember' | 'gmtEnd
   const isDone = (lang: Lang) => needsNoChoice(lang) || inLanguage(lang).some(isChosen)
   const isUsable = (resume: Lockable) => needsNoChoice(resume.lang) || isChosen(resume) || isLater(resume)
   return {
-    /** Where the user must still choose a resume: 0 in no language, 1 in both, 2 only in English, 3 only in Chinese. */
+    /**
+     * For which language the user must still choose a resume to keep editable. 0: none, 1: both, 2: English, 3:
+     * Chinese.
+     */
     ifSetDefaultCv: (isDone(0) ? isDone(1) ? 0 : 2 : isDone(1) ? 3 : 1) as 0 | 1 | 2 | 3,
     ifUsable: (resume: Lockable): Flag => isUsable(resume) ? 1 : 0,
   }

@@ -24,7 +24,7 @@ export type OrderType = typeof orderTypes[keyof typeof orderTypes]
 /** Shown if the price has changed since the order was created. Pages then offer to order again. */
 export const priceChanged = '价格有变化，请重新下单'
 
-/** The tabs of 我的订单. The page's address selects one: `from=course`. */
+/** The tabs of the page 我的订单. The page's address selects one: `from=course`. */
 const tabNames = { member: '会员', service: '导师服务', course: '课程', camp: '训练营' }
 export type OrderTab = keyof typeof tabNames
 
@@ -57,19 +57,19 @@ export interface Product {
   fee: number
   /** The regular price, if `fee` is a permanent discount. */
   originalFee?: number
-  /** The part of the price that the platform pays. Coupons apply to the rest. */
+  /** The part of the price that the platform pays. A coupon can only reduce the rest. */
   subsidyFee?: number
   /** The label of `subsidyFee`, such as 已包含. By default it is 百万补贴. */
   subsidyName?: string
-  /** It can't be paid with coupons. */
+  /** Coupons can't be used for this product. */
   noCoupons?: boolean
-  /** It can't be paid with coins. */
+  /** This product can't be paid with coins. */
   noCoins?: boolean
 }
 
 type Price = Pick<Product, 'fee' | 'subsidyFee'>
 
-/** The amount that a coupon can reduce. */
+/** The part of the price that a coupon can reduce. */
 export const feeBeforeCoupon = ({ fee, subsidyFee = 0 }: Price) => fee - subsidyFee
 
 /** The amounts of an order. Pages show them, and the server charges the same. */

@@ -1,12 +1,12 @@
-/** A task that earns points. Pages report it by its id, and the server checks whether it is done. */
+/** A task for which users earn points. Pages report that a task is done by its id, and the server checks it. */
 export interface Task {
   id: number
   taskName: string
-  /** The points for it. */
+  /** How many points the user earns. */
   integral: number
-  /** It can be done again every day. */
+  /** Users can do this task again every day. */
   daily?: boolean
-  /** It earns `integral` points for each yuan of a purchase. */
+  /** Users earn `integral` points for each yuan of a purchase. */
   perYuan?: boolean
 }
 
@@ -46,15 +46,15 @@ export const tasks: Task[] = [
   { id: taskIds.buyTutorService, taskName: '购买导师辅导服务', integral: 1, perYuan: true },
 ]
 
-/** Values of `type` in what users submit for a task that the staff review. */
+/** Values of `type` in submissions: the proof that a user has done a task, which the staff review. */
 export const submissionTypes = { appStoreReview: 1, experience: 2 } as const
-/** Values of `state` in these submissions. */
+/** Values of `state` in submissions for tasks. */
 export const submissionStates = { inReview: 0, refused: 1, accepted: 2 } as const
 
-/** How often a task earns points: "每天一次". */
+/** Says how often users can earn points by a task, such as "每天一次". */
 export const howOften = ({ daily, perYuan }: Task) => perYuan ? '每付1元' : daily ? '每天一次' : ''
 
-/** The tabs of the task list. `id` is the `type` that a request names. */
+/** The tabs of the task list. `id` is the value of `type` in requests for the list. */
 export const taskTabs = [
   { id: 0, name: '全部', includes: () => true },
   { id: 1, name: '每日任务', includes: ({ daily }: Task) => !!daily },

@@ -1,7 +1,7 @@
 /** The value of `deleteFlag` and `ifLogOff` in the records of a closed account. */
 export const closedFlag = -2
 
-// What closing an account means, as users read it. `accounts.close` on the server must match.
+// Tells users what happens when they close their account. `accounts.close` on the server must do what this text says.
 
 export const lostWithAccount = [
   '所有简历、附件和分享链接',

@@ -1,4 +1,4 @@
-/** What a code is for, as its message says. It can't be used for anything else. */
+/** What a verification code is for. The message with the code says so, and the code can't be used for anything else. */
 export const codePurposes = {
   login: '登录、注册或绑定手机号',
   bind: '绑定到您的账号',
@@ -10,15 +10,17 @@ export type CodePurpose = keyof typeof codePurposes
 
 interface CodeRequest {
   purpose: CodePurpose
-  /** Where the code is sent: to the number or address in the request, or to that of the account. */
+  /**
+   * Where the verification code is sent: to the phone number or mail address in the request, or to that of the account.
+   */
   to: 'tel' | 'email' | 'account'
-  /** Whether a puzzle has to be solved first. */
+  /** Whether the user has to solve a CAPTCHA first. */
   puzzle?: boolean
   /** Whether the caller must be signed in. */
   signedIn?: boolean
 }
 
-/** The calls that send a code. */
+/** The calls that send a verification code. */
 export const codeRequests = {
   'app/user/getLoginSMSVerificationCodeV2': { purpose: 'login', to: 'tel', puzzle: true },
   'app/user/getRegisterSMSVerificationCodeV2': { purpose: 'login', to: 'tel', puzzle: true },
@@ -33,13 +35,15 @@ export const codeRequests = {
   'user/login/logoutUserVerificationCodeByEmailApp': { purpose: 'cancel', to: 'account', signedIn: true },
 } as const satisfies Record<string, CodeRequest>
 
-/** The error code if a puzzle has to be solved before the request. */
+/** The error code if the user has to solve a CAPTCHA before the request. */
 export const puzzleRequired = 428
 
-/** The error code if a verification code couldn't be sent. It is valid: the staff can tell it to the user. */
+/**
+ * The error code if a verification code couldn't be delivered. The code is valid, so the staff can tell it to the user.
+ */
 export const codeNotDelivered = 503
 
-/** The error code if WeChat has to identify the user again. */
+/** The error code if the app must ask WeChat again who the user is. */
 export const wechatIdentityRequired = 2
 
 export type CodePath = keyof typeof codeRequests

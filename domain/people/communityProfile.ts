@@ -31,7 +31,7 @@ const fieldNames: Record<keyof typeof profileLimits, string> = {
   wechat: '微信号',
 }
 
-/** What is wrong with a profile, if anything. */
+/** Returns the first error in a community profile, or undefined. */
 export function profileFault(profile: Partial<UserHomepage & Contacts>) {
   const fields = Object.keys(profileLimits) as (keyof typeof profileLimits)[]
   const long = fields.find(field => characterCount(profile[field] ?? '') > profileLimits[field])

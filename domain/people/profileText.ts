@@ -25,8 +25,8 @@ function yearsSince(date: string, now: Date) {
 }
 
 /**
- * Years at work such as "3年", or else since graduation, such as "毕业3年", as the user may have had a break. Or "应届生"
- * or "在校生".
+ * The user's work experience in words: "在校生", "应届生", or the years at work, such as "3年". If the user may have had a
+ * break, it is the years since graduation, such as "毕业3年".
  */
 export function experienceText(
   graduationYear: string,
@@ -38,7 +38,8 @@ export function experienceText(
     return '在校生'
   if (yearsToGraduation >= 0)
     return '应届生'
-  // `toWorkDate` is when the user can begin the next job. If it is over a year ago, they have probably worked since.
+  // `toWorkDate` is when the user can begin the next job. If this date is over a year ago, the user has probably worked
+  // since.
   const aYearAgo = formatDate(new Date(now.getTime() - 12 * month))
   const isWorking = Number(jobType) === jobTypeCodes.fullTime && toWorkDate && toWorkDate < aYearAgo
   return isWorking ? yearsSince(toWorkDate, now) : `毕业${yearsSince(graduationYear, now)}`
@@ -58,7 +59,10 @@ export function profileTexts(
   ].filter(text => !!text) as string[]
 }
 
-/** July to October are three months, July to July is one. 0 if the end is before the start. */
+/**
+ * Counts the months between two dates. From July to October it is three, from July to July one. Returns 0 if the end is
+ * before the start.
+ */
 function monthsBetween(start: string, end: string) {
   const [from, to] = [start, end].map((date) => {
     const [year, month] = date.split('-').map(Number)
@@ -75,7 +79,10 @@ export function internshipAhead({ internshipStart = '', internshipEnd = '' }: Pa
   return { start, months }
 }
 
-/** The possible answers to 求职状态. Those for students are left out once the user has left school. */
+/**
+ * The options for 求职状态 (when the user can begin a job). Options for students are left out once the user has left
+ * school.
+ */
 export const jobStatesFor = (user: Partial<User> = {}, jobType: number | string = '') =>
   Object.fromEntries(Object.entries(jobStateNames[jobType] ?? {})
     .filter(([, name]) => !name.startsWith('在校') || !hasLeftSchool(user)))

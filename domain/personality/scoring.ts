@@ -4,7 +4,8 @@ const pairs = ['EI', 'SN', 'TF', 'JP']
 export interface LetterCount { letter: string, count: number, other: string, otherCount: number }
 
 /**
- * How often each letter of a pair was chosen, the more frequent one first. In a tie, the last answer decides.
+ * Counts how often the user chose each letter of the MBTI pairs. The more frequent letter of a pair comes first, or in
+ * a tie the letter that was chosen last.
  */
 export function letterCounts(letters: string[]): LetterCount[] {
   const count = (letter: string) => letters.filter(chosen => chosen === letter).length
@@ -25,7 +26,10 @@ export const mbtiType = (letters: string[]) => letterCounts(letters).map(({ lett
 export const interests = ['R', 'I', 'A', 'S', 'E', 'C'] as const
 export type Interest = typeof interests[number]
 
-/** Each answer gives its interest 0 to 4 points. The scores are percentages of what could be reached. */
+/**
+ * Calculates a score for each Holland interest. An answer adds 0 to 4 points, and the scores are percentages of the
+ * possible points.
+ */
 export function interestScores(answers: { type: string, score: number }[]) {
   return Object.fromEntries(interests.map((interest) => {
     const answersForInterest = answers.filter(({ type }) => type === interest)
@@ -37,6 +41,6 @@ export function interestScores(answers: { type: string, score: number }[]) {
 /** The interests from the strongest to the weakest. */
 export const strongestFirst = (scores: Record<Interest, number>) => [...interests].sort((a, b) => scores[b] - scores[a])
 
-/** Whether the scores are too close to each other for any to stand out. */
+/** Whether all scores are so close to each other that no interest stands out. */
 export const isFlat = (scores: Record<string, number>) =>
   Math.max(...Object.values(scores)) - Math.min(...Object.values(scores)) < 15

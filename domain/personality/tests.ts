@@ -2,7 +2,7 @@ import type { TestKind } from '../records'
 
 /** Values of `kind` and `linkId` in personality tests. */
 export const testKinds = { mbti: 1, holland: 2 } as const
-/** What students can get as homework. */
+/** What schools can assign to their students as homework. */
 export const homeworkKinds = { ...testKinds, careerPlan: 3 } as const
 
 /** Values of `status` in personality tests. */
@@ -53,7 +53,7 @@ export const tests: Record<TestKind, Test> = {
 /** The text of a shared link to a test. */
 export const testShareText = ({ title }: Pick<Test, 'title'>) => `快来体验${title}AI增强版`
 
-/** Values of `largeModelId`. */
+/** Values of `largeModelId`, which selects the version of a report. */
 export const reportVersionIds = { standard: 1, detailed: 2, encouraging: 3 } as const
 /** Versions of a report. Prices are in yuan. */
 export const reportVersions = [

@@ -1,10 +1,10 @@
 import type { CampPackage, JobTrainingCamp } from '../records'
 
-/** The name of a package in orders. */
+/** The name of a camp package, as orders show it. */
 export const packageTitle = ({ projectName }: Pick<JobTrainingCamp, 'projectName'>, { packageName }: Pick<CampPackage, 'packageName'>) =>
   `${projectName}(${packageName})`
 
-/** Why a user can't buy a package: they have bought it `count` times, or all places are taken. */
+/** Why a user can't buy a camp package: the user has bought it `count` times, or no places are left. */
 export const campObstacle = ({ count, ifOverLimit }: { count: number, ifOverLimit: boolean }) =>
   count > 0
     ? '请勿重复购买，您可前往我的订单中查看！'

@@ -1,6 +1,6 @@
 import type { ListedCamp, ListedProject, VeltoProjectInfo } from '../records'
 
-/** What the projects tab offers, in the order of the catalogue. Addresses contain `word`, most calls `code`. */
+/** The kinds of offers on the projects tab, in their order. Page addresses contain `word`, most calls `code`. */
 export const projectKinds = [
   { word: 'course', code: 1, name: '微课堂' },
   { word: 'training', code: 0, name: '环球实训' },
@@ -16,7 +16,7 @@ export const kindCodes = Object.fromEntries(
   projectKinds.map(({ word, code }) => [word, code]),
 ) as Record<KindWord, number>
 
-/** Names by code. A search for one of these names finds everything of this kind. */
+/** The names of these kinds, by `code`. Users can search for a name to find all offers of the kind. */
 export const kindNames: Record<number, string> = Object.fromEntries(projectKinds.map(({ code, name }) => [code, name]))
 
 export const projectKindOf = (word?: string) => projectKinds.find(kind => kind.word === word)
@@ -49,15 +49,15 @@ export const categoryFields = {
 export type CategoryGroupId = keyof typeof categoryFields
 export type CategoryField = typeof categoryFields[CategoryGroupId]
 
-/** The sort orders of lists. */
+/** The sort orders of the catalogue. */
 export const projectSorts = ['综合排序', '最多申请', '最新上架', '价格降序', '价格升序'].map((name, id) => ({ id, name }))
 
 /**
- * Whether users can't join, because there is no open term. Camps without terms are always open, and so are programmes
- * with a page of their own, which lists the terms.
+ * Whether no term is open, so that users can't join. Camps without terms are always open, and so are programmes with a
+ * page of their own, which lists the terms.
  */
 export const isClosed = (offer: ListedCamp | ListedProject) =>
   !offer.gmtStart && ('timeType' in offer ? !!offer.timeType : !offer.projectType)
 
-/** The place of a project, as the filter names it. */
+/** Where a project takes place, as the filter for places names it. */
 export const placeOf = ({ addressType, location }: Pick<VeltoProjectInfo, 'addressType' | 'location'>) => addressType ? '远程' : location

@@ -1,6 +1,6 @@
 import type { FormField } from '../forms'
 
-/** Programmes with a landing page. The texts of that page have the same key. */
+/** Programmes with a landing page. The texts of the page are stored under the same key. */
 export const programmes = {
   operate: { projectId: 2 },
   programmeA: { projectId: 3, leadId: 1 },
@@ -9,7 +9,7 @@ export const programmes = {
   programmeD: { projectId: 27 },
 } satisfies Record<string, {
   projectId: number
-  /** The `projectId` with which visitors' requests for a call about it are stored. */
+  /** Visitors can ask for a call about the programme. Their requests are stored with this `projectId`. */
   leadId?: number
 }>
 export type ProgrammeKey = keyof typeof programmes
@@ -30,11 +30,11 @@ export const appointmentFields: FormField[] = [
   { field: 'wechat', label: '微信', hint: '请输入微信号' },
   { field: 'school', label: '在读或毕业学校', maxLength: 100 },
 ]
-/** The free first lesson: `name` is for the staff. Bookings are stored with the `projectId`. */
+/** The free first lesson. `name` is the name that the staff see. Bookings are stored with this `projectId`. */
 export const freeTrial = { projectId: 3, name: '免费试听', courseName: '不知道做什么，先听这一门' }
 
 /**
- * Free talks with a consultant: `name` is for the staff, `offer` for users. Bookings are stored with the `projectId`.
+ * Free talks with a consultant. The staff see `name`, and users see `offer`. Bookings are stored with the `projectId`.
  */
 export const consultations = {
   offer: { projectId: 5, name: '职业问题诊断', offer: '免费诊断职业问题，每日仅限10名' },

@@ -4,7 +4,7 @@ import type { ChosenProject, EducationEntry, EnglishEntry, ProjectApplication } 
 import { firstError } from '../forms'
 import { isEmail, phoneNumberError } from '../validators'
 
-/** A step of the form: its fields, and a special part if it has one. */
+/** A step of the application form. `part` is a component that the step shows besides its `fields`. */
 interface ApplicationStep {
   title: string
   part?: 'projects' | 'education' | 'english' | 'resume' | 'contract'
@@ -90,7 +90,7 @@ export function firstProblem(application: ProjectApplication, projects: Pick<Cho
 
 const hasMajor = ({ educationBackground }: Partial<EducationEntry>) => educationBackground !== '高中'
 
-/** The forms for entries of lists. */
+/** The forms to add a school or an English test to an application. */
 export const entryForms = {
   education: [
     { field: 'schoolName', label: '学校', hint: '请输入学校名', missing: '请完善学校', maxLength: 100 },
@@ -110,7 +110,7 @@ export type EntryKind = keyof typeof entryForms
 
 const joinFacts = (...parts: (string | false)[]) => parts.filter(Boolean).join(' | ')
 
-/** The title and the lines on an entry's card. */
+/** The title and the lines on the card of a school or an English test. */
 export const entryCards = {
   education: (entry: EducationEntry) => ({
     title: entry.schoolName,

@@ -14,7 +14,7 @@ export interface Applicant {
   email: string
   wechat: string
   address: string
-  /** Who has recommended them, as free text. */
+  /** Who recommended the applicant, as free text. */
   referrer: string
   /** The path of the photo, relative to `FILE_URL`. */
   headImg: string
@@ -23,7 +23,7 @@ export interface Applicant {
   emergencyContactPhone: string
   /** The attached resume; 0 for none. */
   cvId: number
-  /** This field and those below are only for pupils. */
+  /** Only pupils fill in this field and the fields below. */
   ifDrugAllergy: string
   schoolName: string
   schoolGrade: string
@@ -58,32 +58,32 @@ export const blankApplicant: Applicant = {
   signUrl: '',
 }
 
-/** Once handed in, an application is decided project by project. */
+/** The states of an application. Once it is submitted, the staff decide about each of its projects separately. */
 export const projectApplicationStates = { open: 0, submitted: 1, decided: 2 } as const
 
 /** An application for one or two projects. */
 export interface ProjectApplication extends Stored, Applicant {
   userId: number
-  /** Identifies it in the addresses of pages. The user's device has generated it. */
+  /** The application's number in page addresses. The user's device has generated it. */
   applyNo: string
   state: typeof projectApplicationStates[keyof typeof projectApplicationStates]
-  /** The last completed step; 0 for none. */
+  /** The last completed step of the form; 0 for none. */
   lastStep: number
   projectCrowd: Flag
-  /** The user whose shared link led here; 0 for none. */
+  /** The user whose shared link led the applicant here; 0 for none. */
   shareUserId: number
-  /** The chosen resume: its name, and when it was chosen. */
+  /** The name of the chosen resume, and when it was chosen. */
   resumeName: string
   attachedCvDate: string
   /** The path of the PDF of the resume, which is made when the application is submitted. */
   attachedCvUrl: string
-  /** When it was last handed in. */
+  /** When the application was last submitted. */
   gmtSubmit: string
-  /** The id of the chosen resume, if it was deleted since. */
+  /** The id of the chosen resume, if the resume was deleted since. */
   goneCvId?: number
 }
 
-/** The states of one project of an application. */
+/** The states of a project that a user has applied for. */
 export const projectStates = {
   chosen: 0,
   submitted: 1,
@@ -96,7 +96,7 @@ export type ProjectState = typeof projectStates[keyof typeof projectStates]
 
 export interface ProjectStep { state: ProjectState, gmtCreate: string, noPassReason: string }
 
-/** One project of an application. */
+/** A project that a user has applied for. An application can have two of them. */
 export interface AppliedProject extends Stored {
   userId: number
   /** The application's id and number. */
@@ -110,9 +110,9 @@ export interface AppliedProject extends Stored {
   ifPaid: Flag
   /** A PDF with the agreement of both sides. */
   contract?: { name: string, url: string }
-  /** 1 once the workspace is open. */
+  /** 1 once the participant can use the project's workspace. */
   pushState: Flag
-  /** The oldest first. */
+  /** The states that the project has had, the oldest first. */
   steps: ProjectStep[]
 }
 
@@ -134,7 +134,7 @@ interface Entry extends Stored {
 export interface EducationEntry extends Entry {
   schoolName: string
   specialtyName: string
-  /** The year. */
+  /** The year in which the applicant began at the school. */
   startTime: string
   educationBackground: string
   gpa: string
@@ -174,6 +174,6 @@ export const tooManyProjects = '单次申请最多仅支持选择2个项目'
 export const canBeChanged = ({ state }: Pick<ProjectApplication, 'state'>, projects: Pick<AppliedProject, 'state'>[]) =>
   state === projectApplicationStates.open || projects.some(project => project.state === projectStates.refused)
 
-/** The projects to hand in: all of a new application, or those that were refused. */
+/** The projects to submit: all projects of a new application, or only the refused ones. */
 export const projectsToHandIn = <P extends Pick<AppliedProject, 'state'>>({ state }: Pick<ProjectApplication, 'state'>, projects: P[]) =>
   state ? projects.filter(project => project.state === projectStates.refused) : projects

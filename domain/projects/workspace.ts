@@ -29,11 +29,14 @@ export const workspaceTaskIds = {
   jobMembership: 23,
 } as const
 
-/** Everybody who starts the same project or camp on the same day. Ids of lessons and homework contain `id`. */
+/**
+ * A class: everybody who starts the same project or camp on the same day. Ids of lessons and homework contain the `id`
+ * of the class.
+ */
 export interface ProjectClass extends Stored {
   /** "project-3" or "camp-1". */
   offer: `${'project' | 'camp'}-${number}`
-  /** Its first and its last day. */
+  /** The first and the last day of the class. */
   gmtStart: string
   gmtEnd: string
   /** The link for online lessons; '' until the staff have entered it. */
@@ -51,18 +54,20 @@ export interface Participation extends Stored {
   userName: string
   ifConfirm: Flag
   ifAgreement: Flag
-  /** 1: a sibling takes part with the same account already. Each has their own homework. */
+  /** 1: a sibling already takes part with the same account. Each sibling has their own homework. */
   ifSibling?: Flag
   /** Ids of the prepaid uses of AI services (`aiTasks.grant`), by the id of their task. */
   rights: Record<number, number>
-  /** The included memberships. */
+  /** Memberships that are included in the project. */
   granted?: GrantedItems
-  /** Orders of the included courses, and the coupon that earlier versions included. */
+  /** Ids of the orders for courses that are included, and the coupon that earlier versions included. */
   courseOrders: number[]
   couponId?: number
 }
 
-/** The values of `ifEnd`, for lessons and whole projects. `soon`: a lesson begins within the hour. */
+/**
+ * Values of `ifEnd`: whether a lesson or a whole project has begun or ended. `soon`: a lesson begins within the hour.
+ */
 export const phases = { ahead: 0, soon: 2, running: 1, over: -1 } as const
 type Phase = typeof phases[keyof typeof phases]
 
@@ -90,7 +95,7 @@ export interface ProjectResource {
   name: string
   /** The author of a book, or where to get a program. */
   author: string
-  /** The text itself, or a link. */
+  /** The text of the material, or a link to it. */
   jumpUrl: string
   /** The description of a book. */
   text?: string
@@ -127,13 +132,13 @@ export interface PracticeSubmit extends Stored, PracticeWork {
   gmtSubmit: string
   /** The teacher's comment. */
   remark: string
-  /** The current draft. When the user submits it, it replaces the fields above. */
+  /** The current draft. When the user submits the draft, its content replaces the fields above. */
   draft: PracticeWork | null
 }
 
-/** Homework for display: what was handed in, or for its author the current draft. */
+/** Homework as pages show it: the submitted version, or for its author the current draft. */
 export interface ShownSubmit extends Omit<PracticeSubmit, 'draft' | 'gmtSubmit'> {
-  /** The author has changes that aren't handed in. */
+  /** The author has made changes, but hasn't submitted them. */
   ifChanged?: boolean
 }
 
@@ -148,12 +153,12 @@ export interface ProjectPractice {
   id: number
   title: string
   task: string
-  /** The criteria for good work. */
+  /** What good homework must achieve. */
   goal: string
   gmtDue: string
-  /** The number of materials. */
+  /** The number of materials that belong to the task. */
   fjNum: number
-  /** How many of the class have handed it in. */
+  /** How many participants of the class have submitted this homework. */
   submitNum: number
   projectPracticeSubmit: ShownSubmit | null
   projectResourcesInfoList: ProjectResource[]
@@ -161,15 +166,15 @@ export interface ProjectPractice {
 
 export interface ClassmatesWork extends Pick<ShownSubmit, 'id' | 'title' | 'gmtModify'> { userName: string, headImg: string }
 
-/** A tutor's service that is included in a project. Without an id if no tutor offers it any more. */
+/** A tutor's service that is included in a project. It has no id if no tutor offers the service any more. */
 export type IncludedService = Pick<ServiceOffer, 'id' | 'serviceName' | 'serviceType'> & Partial<ServiceOffer> & {
   ifChoose: true
-  /** How often it can still be used, and how often it was. */
+  /** How often the participant can still use the service, and has already used it. */
   left: number
   used: number
 }
 
-/** The sections of a workspace, as `showPosition` has them. */
+/** The sections of a workspace: the values of `showPosition`. */
 export const taskSections = { tasks: 0, tools: 1, benefits: 2 } as const
 
 /** All kinds of tasks in the order of a workspace. */
@@ -211,8 +216,8 @@ export interface ProjectTask {
   /** 1: an extra besides the lessons, which not every project includes. */
   ifAdd: Flag
   /**
-   * Only for the certificate: whether users can work towards it, whether it requires all homework, and the user's
-   * article about the project.
+   * Only for the task `certificate`: whether users can work towards a certificate, whether it requires all homework,
+   * and the user's article about the project.
    */
   ifStart?: Flag
   certCondition?: Flag
@@ -237,19 +242,19 @@ export interface Workspace extends Pick<Participation, 'userName' | 'ifAgreement
   ifEnd: Exclude<Phase, typeof phases.soon>
   /** 1: all homework was handed in. */
   ifGraduation: Flag
-  /** The `applyId` for links to this workspace. The address that was opened may have had none. */
+  /** The `applyId` for links to this workspace. The address from which the user came may have had none. */
   applyId: number
   /** The id of the project or camp. */
   projectId: number
-  /** Only for applications; 0 otherwise. */
+  /** The term of a project that the user applied for; 0 for sold programmes and camps. */
   projectTermId: number
   /** A copy of `projectId` for camps; 0 for projects. */
   campProjectId: number
   veltoProjectApplyEduList: EducationEntry[]
   projectCoverImg: string
-  /** The organiser, for the agreement. */
+  /** The organiser of the project, whom the agreement names. */
   organiser: string
-  /** 1 for pupils. */
+  /** 1: the project is for pupils. */
   projectCrowd: Flag
   /** What the bought package of a camp contains. */
   contents: string[]
@@ -258,7 +263,7 @@ export interface Workspace extends Pick<Participation, 'userName' | 'ifAgreement
 /** A user's place in a camp. `id` is that of the order. */
 export type CampPlace = Pick<Workspace, 'userName' | 'ifConfirm' | 'ifAgreement' | 'ifGraduation'> & { id: number, headImg: string }
 
-/** The first condition for the certificate that isn't met yet. */
+/** Returns the first condition for the certificate that the participant doesn't meet yet. */
 export function certificateObstacle(
   { ifEnd, ifGraduation, ifConfirm }: Pick<Workspace, 'ifEnd' | 'ifGraduation' | 'ifConfirm'>,
   { ifStart, certCondition, articleInfo }: Pick<ProjectTask, 'ifStart' | 'certCondition' | 'articleInfo'>,

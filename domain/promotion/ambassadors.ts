@@ -1,7 +1,10 @@
 import type { FormField } from '../forms'
 import { terms } from '../agreements'
 
-/** Values of an application's `state`. `none`: the user never applied, or the term is over. */
+/**
+ * Values of `state` in an ambassador's application. `none`: the user never applied, or the user's term as ambassador is
+ * over.
+ */
 export const ambassadorStates = { none: -1, submitted: 0, refused: 1, accepted: 2 } as const
 
 /** Careers that ambassadors can be trained for. The stored number is the index plus 1. */

@@ -2,10 +2,15 @@ import type { OrderType } from '../money/orders'
 import { incomeTypes } from '../money/earnings'
 import { orderTypes } from '../money/orders'
 
-/** How promoters are paid: a fixed share of membership fees, or a reward per registration and a growing share. */
+/**
+ * How promoters are paid: a fixed share of membership fees, or a reward for each registration and a share that grows
+ * with the number of buyers.
+ */
 export const modelIds = { fixedShare: 1, registrations: 2 } as const
 
-/** Promoters choose one of these models for good. Older records may have a third one, which no longer exists. */
+/**
+ * The payment models. Promoters choose one for good. Older records may contain a third model, which no longer exists.
+ */
 export const commissionModels = [
   { id: modelIds.fixedShare, text: '40%会员费', note: '朋友每买一次会员，实付金额的四成归你。不用管注册了多少人。' },
   { id: modelIds.registrations, text: '0.5元/个有效注册用户+10%~40%会员付费', note: '朋友注册并在七天内写了简历，得0.5元。会员付费的比例，随当月付费人数从一成升到四成。' },
@@ -16,7 +21,10 @@ export const hasModel = (model: unknown) => commissionModels.some(({ id }) => id
 /** The reward in yuan for an invited user who writes a resume within `days` after registering. */
 export const registration = { reward: 0.5, days: 7 }
 
-/** The commission rate for a membership. `rank`: the buyer is the first, second … paying friend of this month. */
+/**
+ * The promoter's commission rate for a membership. `rank` is 1 if the buyer is the first invited friend who pays this
+ * month, 2 for the second, and so on.
+ */
 export function membershipRate(model: number, rank: number) {
   if (model === modelIds.fixedShare)
     return 0.4
@@ -25,7 +33,10 @@ export function membershipRate(model: number, rank: number) {
   return rank >= 100 ? 0.4 : rank >= 30 ? 0.3 : rank >= 10 ? 0.2 : 0.1
 }
 
-/** What earns a commission, and at which rate. For memberships the rate depends on the promoter's model. */
+/**
+ * The orders for which promoters earn a commission, and its rate. For memberships, the rate depends on the promoter's
+ * model.
+ */
 export const commissions: Partial<Record<OrderType, { serviceType: number, rate?: number }>> = {
   [orderTypes.resumeMember]: { serviceType: incomeTypes.membership },
   [orderTypes.jobMember]: { serviceType: incomeTypes.membership },

@@ -1,6 +1,6 @@
 /**
- * What can be promoted, by the first part of an item's id ("course-3"). `words` are the headlines of its two posters,
- * and `mark` is the short text in a circle on both of them.
+ * The products that can be promoted. The key is the first part of an item's id ("course-3"). `words` are the headlines
+ * of the two posters, and `mark` is the short text in a circle on both posters.
  */
 export const promotedKinds = {
   app: { mark: '简历', words: [['十分钟', '写好一份简历'], ['简历写到第三版', '还是不顺？']] },
@@ -17,7 +17,7 @@ export type PromotedKind = keyof typeof promotedKinds
 /** The tabs of the promotion centre, by the number in its address. */
 export const promotionTabs = { selected: 10, coaching: 11, courses: 12, camps: 13, projects: 14, tutors: 15 } as const
 
-/** The names of the tabs. 求职陪伴 opens a page of its own. */
+/** The names of the tabs in the promotion centre. The tab 求职陪伴 opens a page of its own. */
 export const promoteTypes = [
   { id: promotionTabs.selected, name: '精选' },
   { id: promotionTabs.courses, name: '课程' },
@@ -30,7 +30,7 @@ export const promoteTypes = [
 /** The values of `type` of an item to promote. */
 export const promotedTypes = { membership: 1, course: 2, camp: 3, free: 4, project: 5, tutor: 6 } as const
 
-/** The id of the poster for an ambassador's own invitation. Those for camps are in `campPosters`. */
+/** The id of the poster with which ambassadors invite friends. The posters for camps are in `campPosters`. */
 export const invitationPosterId = 1
 
 /** Camps for which ambassadors have a poster of their own, by the poster's id. */

@@ -5,11 +5,11 @@ import { characterCount } from '../excerpts'
 export const bankQuestionStates = {
   submitted: 1,
   rejected: 0,
-  /** A draft, or predicted from a resume. */
+  /** Only visible to its author: a draft, or a question that was predicted from a resume. */
   private: -1,
 } as const
 
-/** Questions that everybody can read: the staff have reviewed them. */
+/** The state of questions that everybody can read, because the staff have approved them. */
 export const publishedStates = { status: bankQuestionStates.submitted, auditStatus: 1 } as const
 export const isPublic = ({ status, auditStatus }: Pick<InterviewInfo, keyof typeof publishedStates>) =>
   status === publishedStates.status && auditStatus === publishedStates.auditStatus
@@ -26,7 +26,9 @@ export const bankAnswerStates = {
   private: 2,
 } as const
 
-/** The price of all answers to a question, in points: on its normal page, and on the page that shared links open. */
+/**
+ * The price for reading all answers to a question, in points: on the question's page, and on the page of a shared link.
+ */
 export const unlockPrices = { question: 3, shared: 5 } as const
 
 /** AI points for an answer that the staff have approved. */
@@ -36,7 +38,7 @@ export const maxQuestionLength = 50
 export const maxAnswerLength = 5000
 export const maxTopics = 5
 
-/** Why an answer can't be submitted. */
+/** Returns the reason why an answer can't be submitted. */
 export function answerError(replyInfo: string) {
   if (!replyInfo.trim())
     return '请填写回答内容!'

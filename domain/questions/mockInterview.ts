@@ -1,43 +1,46 @@
 import type { MockAnswer, MockReport } from '../records'
 import { plainText } from '../richText'
 
-/** In AI points. */
+/** The price of a mock interview, in AI points. */
 export const mockPrice = 10
 export const questionsPerMock = 5
-/** Seconds for thinking about a question, and for answering it. */
+/** How many seconds the user has to think about a question, and to answer it. */
 export const thinkingTime = 30
 export const answeringTime = 180
 /** How many characters a user can type on a phone in `answeringTime`. */
 const typedLength = 120
-/** Seconds, or characters of a typed answer. Users who have said less are asked whether they are done. */
+/**
+ * A spoken answer of fewer seconds, or a typed one of fewer characters, is short: the app asks whether the user is
+ * done.
+ */
 export const shortAnswer = 20
-/** Sort orders of companies. */
+/** The sort orders of the list of companies. */
 export const companyOrders = ['综合排序', '题目最多', '面试最多'] as const
-/** AI points for inviting a friend who finishes a mock interview for the first time. */
+/** AI points for users who invite a friend, when the friend finishes a first mock interview. */
 export const helpReward = 20
 
 /** How the score is calculated, for users. */
 export const scoreExplanation = `每题100分：语音回答看时长（和参考回答念出来一样长，或满90秒，得60分）和停顿（越少越好，最多40分，说得太短的按比例减少）；打字回答看篇幅（和参考回答一样长，或满120字，得60分，英文一个词算两个字）和用到的参考思路里的关键词（满3个得40分）。总分是${questionsPerMock}题的平均，没有回答或几乎没有录到声音的题记0分。内容好不好，请对照参考思路自己判断。`
 
-/** Points in proportion to a value. From `full` on, it earns all `points`. */
+/** Returns points in proportion to `value`. A value of `full` or more gets all `points`. */
 const scoreFor = (value: number, full: number, points: number) =>
   Math.round(Math.min(Math.max(value, 0) / full, 1) * points)
 
-/** Words of the suggested answer that count as keywords. */
+/** The keywords of the suggested answer. */
 function keywordsOf(suggest: string) {
   const words = [...new Intl.Segmenter('zh', { granularity: 'word' }).segment(plainText(suggest).toLowerCase())]
   return new Set(words.map(({ segment }) => segment).filter(word => /^(?:[\u4E00-\u9FA5]{2,}|[a-z]{5,})$/.test(word)))
 }
-/** An English word counts as two characters. */
+/** The length of a text in characters. An English word counts as two. */
 const lengthOf = (text: string) => text.replace(/[a-z']+/gi, '两字').replace(/\s/g, '').length
 
 /** The length of the sample answer in a suggestion, or 0 if it has none. */
 const sampleLength = (suggest: string) =>
   lengthOf(plainText(/(?:参考回答|回答示例)[^<]*<\/strong><\/p>(.*?)(?:<p><strong>|$)/s.exec(suggest)?.[1]))
-/** Characters that are spoken in a second. */
+/** How many characters a user speaks in a second. */
 const readingSpeed = 5
 
-/** Advice on short answers begins with this: a question about facts may not need more. */
+/** The beginning of the advice on a short answer, which is enough for a question about facts. */
 const shortAnswerHint = '问的是事实，说清楚就够了；问的是经历，'
 
 function assessAnswer(
@@ -63,7 +66,7 @@ function assessAnswer(
   }
   const { answerTime, pauseTime, responseTime } = answer
   const silent = answerTime ? pauseTime / answerTime : 1
-  // In a short answer, a single word can take less than a tenth of the time.
+  // In an answer of a few seconds, a single word can take less than a tenth of the time.
   if (answerTime < 5 ? silent === 1 : silent > 0.9)
     return { length: 0, flow: 0, notes: ['几乎没有录到声音。检查一下麦克风，也可以打字回答。'] }
   const full = sampleLength(suggest) / readingSpeed || 90

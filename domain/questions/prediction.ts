@@ -11,13 +11,13 @@ export const freeDescriptions = 5
 export const interviewTypes = [{ id: 1, name: '求职面试' }, { id: 2, name: '升学面试' }] as const
 /** Kinds of admission interviews. */
 export const schoolLevels = ['小升初', '初升高', '大学自主招生', '研究生面试'] as const
-/** Notes on admission interviews that no longer exist in this form. */
+/** Notes on admission interviews that schools have abolished or replaced. */
 export const schoolLevelNotes: Partial<Record<string, string>> = {
   小升初: '小学升初中免试入学，学校不能用面试挑学生。这里只练说话。',
   大学自主招生: '现为强基计划、综合评价',
 }
 
-/** An error if a resume has nothing but the template's sample texts, which leave nothing to ask about. */
+/** Returns an error if a resume contains only the template's sample texts, so that no questions can be predicted. */
 export function predictionError(resume: Resume) {
   const ownContent = withoutBorrowed(shownResume(resume))
   return ownContent.sort.some(row => shownEntries(ownContent, row).length)

@@ -16,17 +16,17 @@ import { isRegularJob, isSideJob, wasAlongsideJob } from './studentStatus'
 export interface Advice {
   id: number
   advice: string
-  /** How much it lowers the score, which is at most 100. */
+  /** How many points the problem deducts from the resume's score of 100. */
   points: number
-  /** The entry that it refers to. */
+  /** The id of the resume entry that the suggestion is about. */
   itemId?: number
-  /** Whether it refers to the description, which has its own editor. */
+  /** Whether the suggestion is about the entry's description, which has its own editor. */
   ofText?: boolean
   /** For suggestions about the whole resume: the section to edit. */
   section?: SectionKey
-  /** A helpful article. */
+  /** The title of an article that helps to solve the problem. */
   articleTitle?: string
-  /** The end of the article's URL, such as "article/12". */
+  /** The end of that article's URL, such as "article/12". */
   jumpUrl?: string
 }
 
@@ -35,7 +35,7 @@ export interface AdviceRow {
   id: string
   module: SectionKey | 'basic' | 'detail'
   moduleName: string
-  /** Missing for 'basic' and 'detail'. */
+  /** The section that the suggestions are about. Missing for 'basic' and 'detail'. */
   row?: ResumeSection
   checkAdviceList: Advice[]
 }
@@ -68,11 +68,11 @@ const basicRules: Rule<CvBasic>[] = [
     findChinese(2, [name, expectJob, expectIndustry, nowCityName, targetCityName, grade, ethnic, hometown], resume),
 ]
 
-/** Whether a school should have a degree and a major. */
+/** Whether a school is a college. The resume should then name the degree and the major. */
 const isCollege = ({ schoolName, educationBackground }: SectionEntry) =>
   !isBelowMajors(educationBackground) && !/(?:中学|高中|附中|[一二三四五六七八九十]中|中专|技校|职高)$/.test(schoolName ?? '')
 
-/** Whether the user has had a job after the school or alongside it. Then employers don't expect grades. */
+/** Whether the user had a job after this school or alongside it. Employers then don't expect grades. */
 const hasWorkedSince = (school: SectionEntry, { info: [{ practice = [] }] }: Resume) =>
   wasAlongsideJob(school, practice) || practice.some(job => school.endTime
     ? !!job.startTime && job.startTime >= school.endTime && !isSideJob(job.jobName)
@@ -91,7 +91,7 @@ interface Entry {
   /** The description, without lines that contain placeholders. */
   text: string
   hasPlaceholders: boolean
-  /** It ended over ten years before the latest job. Then a short description is enough. */
+  /** Whether the entry ended over ten years before the latest job. A short description is then enough. */
   isLongAgo: boolean
   label: string
 }
@@ -104,7 +104,7 @@ const privacy: Rule<Entry> = ({ text, label }) => {
 
 /**
  * The reason for a career break shouldn't name an illness. The description is only checked if the reason is the user's
- * health. After 考研 or 照顾老人, words such as 化疗 are about what they learnt or did.
+ * health. For reasons such as 考研 or 照顾老人, a word such as 化疗 is about what the user learnt or did.
  */
 const illness: Rule<Entry> = ({ item: { companyName, jobName }, text }) => {
   const reason = `${companyName}${jobName}`
@@ -140,7 +140,7 @@ const entryRules: Rule<Entry>[] = [
   ({ text, hasPlaceholders, label }) => hasPlaceholders && [text.length < 30 ? 5 : 3, `${label}补充或删掉括号里的内容`, 'text'],
   ({ key, text, hasPlaceholders, isLongAgo, label }) => isExperience(key) && !text && !hasPlaceholders && !isLongAgo && [5, `${label}写下你做了什么、结果如何`, 'text'],
   ({ key, text, hasPlaceholders, isLongAgo, label }, resume) => {
-    // English texts need twice as many characters. An English resume may still contain Chinese ones.
+    // English texts need twice as many characters. An English resume may still contain Chinese texts.
     const minimumLength = resume.lang && !text.match(chinese) ? 60 : 30
     return isExperience(key) && !!text && !hasPlaceholders && text.length < minimumLength && !isLongAgo && [3, `${label}描述太短，写清任务、做法和结果`, 'text']
   },
@@ -208,7 +208,7 @@ function firstExperience({ sort, info: [info] }: Resume): AdviceTarget | undefin
       .map(item => ({ section, itemId: item.id, ofText: true })))
   return first
 }
-/** Whether the user has stayed in one job for at least five years. Then one experience is enough. */
+/** Whether the user has stayed in one job for at least five years. The resume then needs only one experience. */
 const hasLongJob = (resume: Resume) => entriesOf(resume, ['practice']).some(job =>
   lastYear(job) - Number.parseInt(job.startTime ?? '') >= 5 && !isCareerBreak(job))
 const hasSummary = (resume: Resume) => entriesOf(resume, ['personal']).some(({ description }) => finishedLines(description))
@@ -272,7 +272,7 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
     const labelOf = (item: SectionEntry, index: number) => {
       if (form === 'text' || !item[name])
         return items.length > 1 ? `第${index + 1}段` : ''
-      // Several jobs at the same company are told apart by their role.
+      // If several jobs are at the same company, messages name the role, too.
       const isUnique = names.indexOf(item[name]) === names.lastIndexOf(item[name])
       return `“${withinQuotes(isUnique || !role ? item[name] : [item[name], item[role]].filter(Boolean).join(' '))}”`
     }

@@ -14,8 +14,8 @@ type Entry = Partial<SectionEntry>
 const blocks = /<(li|p)\b[^<>]*>[\s\S]*?<\/\1>/gi
 export const sentences = (html: unknown) => plainLines(String(html ?? '').replace(/\s+/g, ' ')).split('\n').map(oneLine).filter(Boolean)
 /**
- * Whether a text contains a sentence of another one. Descriptions of skills must have two sentences in common, as many
- * users describe a single skill in the same words. If the other text has only one sentence, that one is enough.
+ * Whether a text contains a sentence of another text. Descriptions of skills must have two sentences in common, as many
+ * users describe a single skill in the same words. If the other text has only one sentence, one is enough.
  */
 export function haveCommonSentence(text: unknown, otherText: unknown, section?: SectionKey) {
   const otherSentences = new Set(sentences(otherText))
@@ -107,7 +107,10 @@ const nameOf = (item: Entry, section: SectionKey, module: string) =>
     ? module
     : `${item[sections[section].name] || module}${item.borrowedText && !item.borrowed ? '的描述' : ''}`
 
-/** Finds the visible entries that match, with their names. `matches` can return a text to append to the name. */
+/**
+ * Creates a function that finds the visible entries for which `matches` is true, with their names. `matches` can also
+ * return a text to append to the name.
+ */
 export const findEntries = (matches: (item: Entry, section: SectionKey) => boolean | string) => ({ sort, info }: Pick<Resume, 'info' | 'sort'>) =>
   sort.filter(row => row.isShow).flatMap(({ resumeModule: key, id: rowId, customModuleName }) =>
     sectionEntries({ info }, key, rowId).flatMap((item) => {

@@ -13,13 +13,13 @@ export const isGenericName = (name: string) => genericNames.some(words => words.
 /** Default names of new documents. Imported resumes keep the name of their file. */
 const newFileNames = /^(?:(?:新建|new ).*(?:文档|文稿|document)|文字文稿|文档|无标题|doc(?:ument)?|untitled)?[\s\d()（）._-]*$/i
 
-/** In the name of a copy that a tutor has revised, so that the user can tell it from the original. */
+/** Added to the name of a resume that a tutor has revised, so that the user can tell it from the original. */
 export const tutorNote = '（导师修改）'
 export const tutorNoteIn = ({ resumeName }: Pick<NamedResume, 'resumeName'>) => resumeName.includes(tutorNote) ? tutorNote : ''
 
 /**
- * The name of a resume outside the app. Without a name of its own, like the online resume, it is named after the user.
- * It never says that a tutor has revised it.
+ * The name under which others get a resume. A resume without a name of its own, such as the online resume, is named
+ * after the user. The name never says that a tutor has revised the resume.
  */
 export function resumeTitle({ resumeName, lang, ifOnline }: NamedResume, { name }: Pick<CvBasic, 'name'>) {
   const title = resumeName.replaceAll(tutorNote, '')

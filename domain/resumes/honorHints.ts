@@ -1,4 +1,4 @@
-/** Hints that the user replaces: the default description of a school that they add while creating an online resume. */
+/** The default description of a school in a new online resume: hints that the user replaces by facts. */
 export const honorHints = `<ul>${[
   '【国外不够知名的院校可加简短介绍：全美排名xx名，专业排名xx名】',
   'GPA：XX/4.0（专业top X%）【排名30%以后可不填写此项】',

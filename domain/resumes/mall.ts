@@ -18,7 +18,7 @@ export interface ResumeTemplate {
   school?: School
 }
 
-/** Added to the ids of English versions. */
+/** Added to a template's id to get the id of its English version. */
 const englishOffset = 200
 
 /** Template id of a design in a language, optionally with a school's theme. Sample resumes have ids of their own. */
@@ -27,7 +27,10 @@ export const templateId = (styleId: number, lang: Lang = 0, schoolId = 0) =>
 
 export const isForStudents = ({ category }: Sample) => ['学生求职', '零经验', '申请研究生'].includes(category)
 
-/** Whether the applicant attended a junior college (大专). Such samples don't fit the templates of universities. */
+/**
+ * Whether the applicant in a sample attended a junior college (大专). Such samples don't fit the templates of
+ * universities.
+ */
 const isFromJuniorCollege = ({ info }: Sample) =>
   !!info.education?.some(school => Number(school.educationBackground) === degrees.juniorCollege)
 
@@ -82,7 +85,9 @@ export function initialSettings({ styleId, lang, school }: ResumeTemplate) {
 
 export const isForMembers = ({ styleId }: ResumeTemplate) => isMemberTemplate(styleId)
 
-/** Id of the corresponding sample in the other language: for the same kind of resume, or else for the same job. */
+/**
+ * The id of the corresponding sample in the other language: one for the same kind of resume, or else for the same job.
+ */
 function counterpart({ tmplId, lang, jobName }: Sample) {
   const kind = resumeKinds.find(({ chId, enId }) => [chId, enId].includes(tmplId))
   const sameJob = samples.find(other => other.lang !== lang && other.jobName === jobName)

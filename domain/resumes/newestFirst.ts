@@ -20,8 +20,8 @@ export function reversedIfOldestFirst<T extends Entry>(entries: T[]) {
 }
 
 /**
- * The index for an entry that is new or whose dates have changed, if the others are sorted newest first. Undefined if
- * the entry should stay where it is: it has no date, or the user has chosen another order.
+ * Where to insert an entry that is new or has new dates, if the other entries are sorted newest first. Returns
+ * undefined if the entry should stay where it is: it has no date, or the user has chosen another order.
  */
 export function indexByDate(entry: Entry, others: Entry[], before: Entry = {}) {
   const previous = (isDated(before) ? [...others, before].sort((a, b) => a.sort! - b.sort!) : others).filter(isDated)

@@ -42,7 +42,7 @@ export const basicRules: Rule<CvBasic>[] = [
 
 const { fullTime, internship, campus } = jobTypeCodes
 
-/** Applies a rule only to some types of jobs. */
+/** Applies a rule only if the user looks for one of these types of jobs. */
 const forTypes = (jobTypes: number[], test: Rule<UserJobInfo>['test']) => (info: UserJobInfo) => !jobTypes.includes(Number(info.jobType)) || test(info)
 
 /** Job preferences that employers need to see. */
@@ -56,7 +56,7 @@ export const jobGoalsRules: Rule<UserJobInfo>[] = [
 
 const industryRule = required<UserJobInfo>('preferenceIndustry', '目标行业')
 
-/** Job preferences that are required to create an online resume. The others can follow later. */
+/** Job preferences that are required to create an online resume. Users can add all others later. */
 export const firstGoalsRules = [industryRule, ...jobGoalsRules.filter(({ field }) => /^preference|Salary$/.test(field))]
 
 /** Job preferences that are required when the user edits them later. */
@@ -69,7 +69,7 @@ export const allGoalsRules = [
   required('internshipEnd', '结束时间', forTypes([internship], info => !!info.internshipEnd)),
 ]
 
-/** Whether the user left this school over three years ago. Then employers don't expect details such as courses. */
+/** Whether the user left this school over three years ago. Employers then don't expect details such as courses. */
 const leftLongAgo = ({ endTime, ifNow }: SectionEntry) =>
   !ifNow && !!endTime && endTime < formatDate(addMonths(new Date(), -36)).slice(0, 7)
 

@@ -21,7 +21,7 @@ function wantedWork(preferences: UserJobInfo, { expectIndustry }: CvBasic, user:
   return {
     expectJob: withChineseCommas(preferenceJob),
     targetCityName: withChineseCommas(preferenceCity),
-    // Only if the resume itself names an industry, as most don't.
+    // The industry is only added if the resume itself names one, which most resumes don't.
     ...expectIndustry && { expectIndustry: withChineseCommas(preferenceIndustry) },
     applyStatus: applyStatuses[jobType],
     ...Number(jobType) === jobTypeCodes.fullTime && { expectSalary: [minSalary, maxSalary].filter(Boolean).join('-') },
@@ -50,8 +50,8 @@ function withStrengths(resume: Resume, strengths: string): Resume {
 }
 
 /**
- * The online resume as employers see it: with the strengths and job preferences from the user's account. These are
- * required for applications, but not stored in the resume.
+ * The online resume as employers see it: with the strengths and job preferences from the user's account. Applications
+ * must contain them, but the resume doesn't store them.
  */
 export function resumeForEmployers(
   { resume, basic }: { resume: Resume, basic: CvBasic },

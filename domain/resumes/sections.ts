@@ -18,13 +18,13 @@ interface Row {
   name: string
   department?: string
   role?: string
-  /** Shown if the name is missing. */
+  /** The text to show if the entry's name is missing. */
   placeholder: Bilingual
   /** The field with the description, as rich text. Groups of skills have none: ''. */
   text: string
   /** All fields that a user can write, the rich text included. */
   fields: readonly string[]
-  /** The API endpoints for its entries. */
+  /** The API endpoints for the entries of the section. */
   paths: {
     add?: string
     /** Creates an empty entry. It is hidden until `update` saves some content. */
@@ -41,10 +41,10 @@ interface Row {
 /** Values of `ResumeSection.delFlag`. */
 export const sectionStates = {
   shown: 1,
-  /** The user can add it again. */
+  /** The user has removed the section, but can add it again. */
   hidden: 0,
   deleted: -1,
-  /** A new custom section without entries. It is shown with its first one. */
+  /** A new custom section without entries. The section is shown as soon as it has one. */
   empty: -2,
 } as const
 

@@ -32,7 +32,7 @@ export const canEndIn = (graduationYear = '', { startTime = '' }: SectionEntry) 
   graduationYear.slice(0, 4) > startTime.slice(0, 4)
 
 const endDate = (school: SectionEntry) => graduationMonth(endOf(school)) || school.startTime || ''
-/** For sorting by degree. Exchanges and second degrees, with the codes 7 to 9, rank low. */
+/** Ranks a school by its degree. Exchanges and second degrees, with the codes 7 to 9, rank low. */
 const degreeRank = ({ educationBackground }: SectionEntry) => Number(educationBackground) % 7
 
 /**
@@ -46,7 +46,7 @@ export const latestSchool = (education: SectionEntry[] = []) => education
     || (a.startTime ?? '').localeCompare(b.startTime ?? ''))
   .at(0)
 
-/** Whether the user is a student. Their own answer only counts until they have finished school. */
+/** Whether the user is a student. What users say themselves only counts until they have finished school. */
 export function isStudent(
   identityType: UserJobInfo['identityType'] | undefined,
   { education, practice = [] }: Partial<Resume['info'][0]>,

@@ -7,5 +7,5 @@ export const templateIdsPerSchool = 1000
 /** The path of a template's picture, relative to the base URL for files. */
 export const templatePicture = (tmplId: number) => `template-${tmplId}.webp`
 
-/** The small version of a picture. */
+/** The path of the small version of a template's picture. */
 export const smallPicture = (path: string) => path.replace(/(?=\.webp$)/, '-small')

@@ -1,12 +1,15 @@
-/** A certificate as anyone can look it up: of a career adviser, or for a completed project. */
+/** The public data of a certificate: of a career adviser, or for a completed project. */
 export interface ShownCertificate {
   certId: string
   userName: string
-  /** Masked, except for the last four characters; '' if unknown. */
+  /** The identity card number, of which only the last four characters are shown; '' if unknown. */
   idCard: string
   /** The adviser's employer, or the organiser of the project. */
   employer: string
-  /** Only for projects. Their certificates never expire: the dates are the first and last day of the project. */
+  /**
+   * The name of a completed project. Certificates for projects never expire: their dates are the project's first and
+   * last day.
+   */
   projectName?: string
   gmtStart: string
   gmtEnd: string

@@ -4,7 +4,7 @@ import type { Flag, Stored } from '../records'
 /** Adds 老师 to a name, unless it ends with that. */
 export const asTeacher = (name: string) => `${name.replace(/老师$/, '')}老师`
 
-/** What the form of a teacher's link can ask for. */
+/** The fields that teachers can include in the form with which they collect resumes. */
 export const linkFieldNames = [
   'name',
   'phone',
@@ -21,16 +21,19 @@ export const linkFieldNames = [
 ] as const
 export type LinkField = typeof linkFieldNames[number]
 
-/** A link by which a teacher collects resumes. Each `LinkField` is 1 if the form asks for it. */
+/** A link by which a teacher collects resumes. Each `LinkField` is 1 if the form contains this field. */
 export interface ShareLink extends Stored, Record<LinkField, Flag> {
   title: string
   description: string
-  /** Homework is only for students of the school, and only for these classes if any are named. */
+  /**
+   * 1: the resumes are homework. Only students of the school can submit them, and only those in `classNames` unless it
+   * is empty.
+   */
   ifHomework: Flag
   classNames: string[]
   schoolId: number
   school: string
-  /** The teacher's name, their account if they have one, and the mailbox that receives the resumes. */
+  /** The teacher's name and account (0 for none), and the mail address that receives the resumes. */
   userName: string
   userId: number
   mailbox: string
@@ -46,7 +49,7 @@ export interface SubmittedResume extends Stored, Record<LinkField, string> {
   url: string
 }
 
-/** For homework, these values become names of folders. */
+/** For homework, the values of these fields become names of folders. */
 const folderField = (label: string) => ({
   label,
   hint: `请填写${label}`,
@@ -69,7 +72,10 @@ const fields = (customTitle: string): Record<LinkField, Omit<FormField, 'field'>
   customInfo: { ...folderField(customTitle), hint: '请填写', missing: `请填写${customTitle}` },
 })
 
-/** The form of a link. The name is always required, and all other fields only for homework. */
+/**
+ * The form that students fill in to submit a resume. The name is always required, and the other fields only for
+ * homework.
+ */
 export function linkFormFields(link: Pick<ShareLink, LinkField | 'customTitle' | 'ifHomework'>): FormField[] {
   const formFields = fields(link.customTitle)
   return linkFieldNames

@@ -1,7 +1,7 @@
 import type { FormField } from '../forms'
 import type { Stored } from '../records'
 
-/** The application of a school employee for a partnership. */
+/** An application for a partnership by an employee of a school. */
 export interface PartnerApplication {
   name: string
   school: string
@@ -15,7 +15,7 @@ export interface PartnerApplication {
   email: string
   useNum: string
   city: string
-  /** The path of a picture that proves where they work. */
+  /** The path of a picture that proves where the applicant works. */
   certificate: string
 }
 
@@ -25,7 +25,7 @@ export const partnerStates = { notAccepted: 0, accepted: 1 } as const
 /** A school employee who has applied for a partnership, or has one. */
 export interface SchoolPartner extends Stored, PartnerApplication {
   userId: number
-  /** The path of the signature; '' if the agreement isn't signed, was refused or has ended. */
+  /** The path of the partner's signature; '' if the agreement isn't signed, was refused or has ended. */
   signUrl: string
   /** The day of the last signature. */
   gmtSign?: string
@@ -34,7 +34,7 @@ export interface SchoolPartner extends Stored, PartnerApplication {
   reason: string
   /** The path of the signed agreement. */
   contractUrl: string
-  /** The resume link and the gift that they can share; 0 before they are accepted. */
+  /** The ids of the resume link and the gift that the partner can share; 0 before the application is accepted. */
   shareLinkId: number
   memberId: number
 }

@@ -7,7 +7,7 @@ export interface Job {
   nameTwo: string
   nameThree: string
   nameThreeEn: string
-  /** Popular with graduates. */
+  /** Whether the job is popular with graduates. */
   hot: boolean
 }
 

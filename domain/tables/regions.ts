@@ -23,7 +23,7 @@ const areaCodes = new Map(cityTable.map(({ cityName, zip }) => [cityName, zip]))
 const areaCodeOf = (city: string): string | undefined => city && (areaCodes.get(city) ?? areaCodeOf(city.slice(0, -1)))
 // Schools abroad are left out: 大田 is a town in 福建, but also a city in 韩国.
 const provinceByCode = new Map(schools.filter(({ level }) => level !== '海外').map(({ province, city }) => [areaCodeOf(city), province]))
-/** Area codes without a university. */
+/** Area codes of places without a university, by province. */
 const codesWithoutSchools = {
   云南: ['0886', '0887'],
   宁夏: ['0955'],
@@ -35,5 +35,5 @@ const codesWithoutSchools = {
 }
 Object.entries(codesWithoutSchools).forEach(([province, codes]) =>
   codes.forEach(code => provinceByCode.set(code, province)))
-/** The province of a city: that of the schools with the same area code. */
+/** The province of a city, found by the telephone area code. */
 export const provinceOf = ({ zip }: City) => provinceByCode.get(zip)

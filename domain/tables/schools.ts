@@ -7,7 +7,7 @@ export interface School { id: number, name: string, nameEn: string, province: st
 export const schools: readonly School[] = parseTable<School>(text)
   .map((school, index) => ({ ...school, id: index + 1 }))
 
-/** People type 中国地质大学（武汉） with other brackets, or without any. */
+/** Users type 中国地质大学（武汉） with other brackets, or without any. */
 const withoutBrackets = (name: string) => name.replace(/[（()）]/g, '').toLowerCase()
 
 /** Splits a name into words: 哈尔滨, 工业 and 大学. */
@@ -16,7 +16,10 @@ function wordsOf(name: string, { city, province }: School) {
   return [...place ? [place] : [], ...name.slice(place.length).match(/..?/g) ?? []]
 }
 
-/** How many words an abbreviation leaves out: 哈工大 none, 中科大 one of 中国科学技术大学. Undefined if it doesn't match. */
+/**
+ * How many words of a school's name an abbreviation leaves out: 哈工大 none, 中科大 one of 中国科学技术大学. Returns undefined if the
+ * abbreviation doesn't match the name.
+ */
 function omittedWords(abbreviation: string, words: string[]) {
   let [remaining, omitted, skipped] = [abbreviation, 0, 0]
   for (const word of words) {

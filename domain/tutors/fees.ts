@@ -5,21 +5,24 @@ import { isQuestion, isRevision } from './items'
 
 type OfferPrices = Pick<ServiceOffer, 'tutorId' | 'priceRule' | 'serviceType' | 'tutorServicePrice' | `tutorServicePriceStep${1 | 2 | 3 | 4}`>
 
-/** With the discount for a first order, its most expensive service costs no more than this. */
+/** The discount for a first order reduces the price of its most expensive service to this amount. */
 export const firstOrderFee = 52
 /** The surcharge for express delivery of a standard service, and for each order with a tutor abroad. */
 export const standardSurcharge = 200
 /** How many orders of a new tutor are subsidised. */
 export const subsidisedOrders = 3
 
-/** Without `workYear` this is the price for students. */
+/** The price of a service without surcharges. If `workYear` is missing, this is the price for students. */
 export function basePrice(offer: OfferPrices, workYear = 1) {
   if (!offer.priceRule)
     return offer.tutorServicePrice
   return (workYear >= 1 && workYear <= 4 && offer[`tutorServicePriceStep${workYear as 1 | 2 | 3 | 4}`]) || offer.tutorServicePriceStep1
 }
 
-/** The tutor's share of a fee, from 0 to 1: by grade, or all of it if they have referred the buyer. */
+/**
+ * The tutor's share of a fee, from 0 to 1. It depends on the tutor's grade, and is 1 if the tutor invited the buyer to
+ * the app.
+ */
 export function shareRate({ grade, userId }: { grade: TutorGrade, userId?: number }, referrers: number[]) {
   if (userId && referrers.includes(userId))
     return 1
@@ -74,7 +77,7 @@ export function priceServices<S extends { offer: OfferPrices, ifExpedited?: Flag
 export const feeShare = (fee: number, { services }: Pick<TutorOrder, 'services'>, { servicePrice }: Pick<ChosenService, 'servicePrice'>) =>
   fee * servicePrice / services.reduce((sum, { servicePrice }) => sum + servicePrice, 0) || 0
 
-/** How much of a fee the platform pays for new tutors. */
+/** The part of a new tutor's fee that the platform pays. */
 export const subsidy = (fee: number) => Math.round(fee * 10) / 100
 
 /** The discounts that a tutor's prices can have. */

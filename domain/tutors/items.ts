@@ -11,7 +11,7 @@ type Transition = [from: ItemState[], to: ItemState, by: Actor]
 
 const { accepted, paid, underway, done, confirmed, evaluated } = itemStates
 
-/** For revisions and meetings. */
+/** How the state of a revision or a meeting can change. */
 const workTransitions: Transition[] = [
   [[paid], underway, 'tutor'],
   [[underway], done, 'tutor'],
@@ -22,7 +22,7 @@ const workTransitions: Transition[] = [
   [[confirmed], evaluated, 'buyer'],
 ]
 
-/** For text questions. Refused and expired ones are refunded. */
+/** How the state of a question to a tutor can change. Refused and expired questions are refunded. */
 const questionTransitions: Transition[] = [
   [[paid], accepted, 'tutor'],
   [[paid, accepted], underway, 'tutor'], // answered; follow-up messages are possible until the consultation ends
@@ -45,13 +45,16 @@ const resumeRevisionIds: number[] = [standardIds.chineseResume, standardIds.engl
 type Kind = Pick<ServiceItem, 'serviceType' | 'serviceFixedId'>
 export const isLetter = ({ serviceFixedId }: Kind) =>
   serviceFixedId === standardIds.chineseLetter || serviceFixedId === standardIds.englishLetter
-/** The plan for several weeks of coaching, 1V1方案. */
+/** Whether a service is a coaching plan for several weeks (1V1方案). */
 export const isCoaching = ({ serviceFixedId }: Pick<ServiceItem, 'serviceFixedId'>) => serviceFixedId === standardIds.coaching
-/** Whether a resume is revised, not a text. This can also be a custom service. */
+/** Whether a service revises a resume, not another text. It can also be a custom service. */
 export const isResume = ({ submitCvId = 0, ...item }: Kind & { submitCvId?: number }) =>
   resumeRevisionIds.includes(item.serviceFixedId) || (isRevision(item) && !isLetter(item) && submitCvId > 0)
 
-/** The id of the buyer's resume, or 0. Each resume revision has its own; other services use the order's. */
+/**
+ * The id of the buyer's resume for a service, or 0. Each resume revision has a resume of its own; all other services
+ * use the one of the order.
+ */
 export const handedInResume = ({
   serviceFixedId,
   userSubmitCvId,
@@ -59,11 +62,11 @@ export const handedInResume = ({
 }: Pick<ListedServiceItem, 'serviceFixedId' | 'userSubmitCvId' | 'userOrderRelateInfoEntity'>) =>
   Number(resumeRevisionIds.includes(serviceFixedId) ? userSubmitCvId : userOrderRelateInfoEntity?.submitCvId) || 0
 
-/** The text to revise: a letter, or the buyer's remark in orders whose form had no field for a letter. */
+/** The text that the tutor revises: a letter, or the buyer's remark in orders whose form had no field for a letter. */
 export const textToRevise = (item: Pick<ListedServiceItem, 'originalLetter' | 'userOrderRelateInfoEntity'>) =>
   item.originalLetter ?? item.userOrderRelateInfoEntity?.remark
 
-/** Shown in place of content that was deleted with the buyer's account. */
+/** Replaces content that was deleted with the buyer's account. */
 export const contentDeleted = '学员注销了账号，内容已删除'
 
 /** Whether the tutor has delivered anything yet. */
@@ -91,7 +94,7 @@ export function itemPage(side: Side, item: ItemWithState & Pick<ServiceItem, 'id
   return `/pages/service/${page}?serviceId=${id}`
 }
 
-/** Links for the buyer of a paid order. */
+/** Links to the services of a paid order, for its buyer. */
 export function itemLinks(items: (Parameters<typeof itemPage>[1] & Pick<ServiceItem, 'serviceName'>)[]) {
   const [item] = items
   if (items.length !== 1)
@@ -102,7 +105,7 @@ export function itemLinks(items: (Parameters<typeof itemPage>[1] & Pick<ServiceI
   ]
 }
 
-/** A service is confirmed automatically this many days after it was done or answered. */
+/** How many days after a service was done or a question answered it is confirmed automatically. */
 export const daysToConfirm = 14
 
 const workStateNames: Partial<Record<ItemState, string>> = {
@@ -122,10 +125,10 @@ const questionStateNames: Partial<Record<ItemState, string>> = {
   [confirmed]: '待评价',
   [evaluated]: '已完成',
 }
-/** Whether the price was refunded, fully or in part: the work is over. */
+/** Whether the price was refunded, fully or in part. The tutor's work is then over. */
 export const isRefunded = ({ refundShare }: Pick<ServiceItem, 'refundShare'>) => !!refundShare
 
-/** Tells the tutor what a partial refund leaves of their income. */
+/** Tells the tutor how much of their income remains after a partial refund. */
 export const incomeLeft = (refundShare: number) => `收入为原来的${Math.round((1 - refundShare) * 100)}%`
 
 export function stateName(item: ItemWithState & Pick<ServiceItem, 'refundFee' | 'refundShare'>) {
@@ -159,7 +162,7 @@ const stepNames: Record<ServiceStep['what'], string> = {
   closed: '已确认完成',
   refunded: '已退款',
 }
-/** The description of an event, with its author, time or version. */
+/** Describes an event in the history of a service, with its author, time or version. */
 export function stepName({ what, by, value }: ServiceStep) {
   if (what === 'closed')
     return by === 'buyer' ? '学员确认完成' : by === 'staff' ? '平台确认完成' : '到期自动确认'
@@ -229,27 +232,27 @@ export function revisionDue(paid: Date, ifExpedited: unknown) {
 
 type Time = Pick<ServiceItem, 'gmtReservation' | 'reservationStart'>
 
-/** When a meeting with this start ends. Without a length in minutes it takes an hour. */
+/** The time at which a meeting ends. Meetings without a length in minutes take an hour. */
 export function endOfMeeting({ gmtReservation, reservationStart, extent }: Time & Pick<ServiceItem, 'extent'>) {
   const minutes = extent.endsWith('分钟') ? Number.parseInt(extent) : 60
   return gmtReservation && formatLongDate(new Date(parseLongDate(`${gmtReservation} ${reservationStart}:00`) + minutes * 60_000))
 }
 
-/** "还剩 1天5时", or "逾期 1天5时". */
+/** The time until a deadline, such as "还剩 1天5时", or since then, such as "逾期 1天5时". */
 export function timeLeft(until: string, now = currentTime()) {
   const left = parseLongDate(until) - now.getTime()
   const hours = Math.floor(Math.abs(left) / 3_600_000)
   return left ? `${left > 0 ? '还剩' : '逾期'} ${Math.floor(hours / 24)}天${hours % 24}时` : '已到截止日期'
 }
 
-/** "26:03:04": all hours that are left, with minutes and seconds. */
+/** The time until a deadline as hours, minutes and seconds, such as "26:03:04". */
 export function countdown(until: string, now: Date) {
   const seconds = Math.floor((parseLongDate(until) - now.getTime()) / 1000)
   const parts = [seconds / 3600, (seconds / 60) % 60, seconds % 60]
   return seconds > 0 ? `还剩 ${parts.map(twoDigits).join(':')}` : '已到截止日期'
 }
 
-/** "3月7日" for a date, with or without a time. */
+/** Formats a date as "3月7日". */
 export function dayName(date: string) {
   const [, month, day] = date.slice(0, 10).split('-').map(Number)
   return `${month}月${day}日`
@@ -259,7 +262,7 @@ export function dayName(date: string) {
 export const meetingTime = ({ gmtReservation, reservationStart }: Time) =>
   gmtReservation && `${dayName(gmtReservation)} ${reservationStart}${zoneNote()}`
 
-/** Whether a meeting is still to come. Only then can its time be agreed on. */
+/** Whether a meeting is in the future. Only then can buyer and tutor agree on its time. */
 export const isUpcoming = ({ gmtReservation, reservationStart }: Time, now: Date) =>
   parseLongDate(`${gmtReservation} ${reservationStart}:00`) > now.getTime()
 

@@ -27,7 +27,7 @@ export const noCustomer: CustomerInfo = {
   remark: '',
 }
 
-/** The wanted job. Its fields are copied together, because a job description belongs to one position. */
+/** The job that the buyer wants. Its fields are copied together, because a job description belongs to one position. */
 export const targetJob = ({ targetIndustry, targetPosition, targetPositionJd, ifInterdisciplinary }: CustomerInfo) =>
   ({ targetIndustry, targetPosition, targetPositionJd, ifInterdisciplinary })
 
@@ -37,14 +37,14 @@ export const resumeLanguage = ({ serviceFixedId }: Pick<ServiceOffer, 'serviceFi
 
 const hasOwnResume = ({ offer }: { offer: ServiceOffer }) => resumeLanguage(offer) !== undefined
 
-/** Standard services for which the wanted job doesn't matter. */
+/** Standard services for which tutors needn't know the job that the buyer wants. */
 const withoutJob: number[] = [standardIds.counselling, standardIds.question]
 
-/** Which details an order must have. */
+/** Which details the buyer must enter for the chosen services. */
 export const needs = (chosen: { offer: ServiceOffer }[]) => ({
   workYear: chosen.some(({ offer }) => isRevision(offer) || offer.priceRule),
   jobIntention: chosen.some(({ offer }) => offer.serviceFrom === 0 && !withoutJob.includes(offer.serviceFixedId)),
-  /** Letters are based on a resume, which can also be the one that is being revised. */
+  /** Tutors write letters from a resume, which can also be the one that they revise. */
   resume: chosen.some(({ offer }) => isLetter(offer)),
   /** A custom revision needs a resume, or a remark with the text or a link. */
   source: chosen.some(({ offer }) => isRevision(offer) && !offer.serviceFixedId),
@@ -97,8 +97,8 @@ export function orderFault(
 }
 
 /**
- * The first missing detail in an order of standard services. Question and time are required, because they decide which
- * tutor is assigned.
+ * The first missing detail in an order of standard services. The question and the time are required, because they
+ * decide which tutor is assigned.
  */
 export function standardFault(chosen: ChosenOffer[], customer: CustomerInfo) {
   const { userName, userPhone, userWechat, targetIndustry, targetPosition, submitCvId, remark } = customer

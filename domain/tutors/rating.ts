@@ -38,7 +38,7 @@ interface Facts extends Pick<TutorRateInfo, 'viewNum' | 'likeCollectNum' | 'answ
   kinds: number
 }
 
-/** Two articles or five answers a month give all points of their criterion. */
+/** The tutor's points for each criterion. Two articles or five answers a month give the maximum for their criterion. */
 export function ratingScores({
   evaluateAvg,
   completeness,
@@ -77,7 +77,7 @@ type DeliveryCounts = Pick<TutorDetails, 'serviceType0Num' | 'serviceType1Num' |
 export const deliveredCount = ({ serviceType0Num, serviceType1Num, serviceType2Num }: DeliveryCounts) =>
   serviceType0Num + serviceType1Num + serviceType2Num
 
-/** How reliably a tutor handles orders. It is 高 until the first delivery. */
+/** How reliably a tutor answers orders. New tutors have the best rating (高) until their first delivery. */
 export function responseRate(tutor: DeliveryCounts) {
   const delivered = deliveredCount(tutor)
   const lost = delivered && (tutor.reassignmentNum + tutor.refuseNum) / delivered

@@ -1,4 +1,4 @@
-/** The values of `categoryId`. */
+/** The values of `categoryId`, the category of a tutor's service. */
 export const categoryIds = {
   resumes: 111,
   letters: 222,

@@ -62,7 +62,7 @@ export const standardOffers = ([
     preparation: '',
   }))
 
-/** Options for standard services. The second of each costs more. */
+/** The delivery times and the kinds of tutors for standard services. The second option of each costs more. */
 export const revisionTimes = ['2~4个工作日完成', '1~2天内完成(加急)'] as const
 export const tutorTypes = ['国内导师', '海外导师'] as const
 
@@ -94,7 +94,7 @@ export const workTerms = (item: ListedServiceItem) => [
   item.ifCross ? '跨专业' : '',
 ].filter(Boolean)
 
-/** Tells apart orders of the same service: the question, the time of the meeting, or the options. */
+/** A note that distinguishes orders of the same service: the question, the time of the meeting, or the options. */
 export function orderNote(item: ListedServiceItem) {
   const { question, gmtReservation, reservationStart } = item
   if (isQuestion(item))
@@ -111,7 +111,7 @@ export function orderNote(item: ListedServiceItem) {
 const englishIds: number[] = [standardIds.englishResume, standardIds.englishLetter]
 const certificates: Record<string, string> = { 六级: 'CET6考试成绩 >600', 雅思: '雅思考试成绩 >7.0', 托福: '托福考试成绩 >100' }
 
-/** The certificate with which the tutor qualifies for this service. */
+/** The certificate that proves the tutor's skills for this service. */
 export function certificateOf({ ifShowCert, serviceFixedId, engCert, certNameShow }: ServiceOffer) {
   if (!ifShowCert)
     return ''

@@ -1,7 +1,7 @@
 import { parseOutline, simpleHtml } from '../outline'
 import texts from './texts.md?raw'
 
-/** What buyers may do if they can't keep an appointment. */
+/** The rule for buyers who can't keep an appointment with a tutor. */
 export const freeChange = '提前二十四小时告诉导师，免费改一次'
 
 const sections = new Map(parseOutline(texts.replace('{freeChange}', freeChange), '#')

@@ -9,14 +9,17 @@ import schoolyard from './schoolyard.json'
 import skill from './skill.json'
 import tips from './tips.json'
 
-/** An example text in the JSON files. The title has up to three parts and describes the author. */
+/**
+ * An example text for resumes, from the JSON files in this folder. `title` has up to three parts and describes the
+ * author.
+ */
 interface Example { title: string[], html: string }
 type Examples = Record<'zh' | 'en', Example[]>
 interface ExampleClass extends Partial<Examples> {
   name: string
-  /** Fixed id, for classes that editors open by default. */
+  /** A fixed id, for categories of examples that the resume editor opens by default. */
   moduleId?: number
-  /** The jobs that the class is for. If missing, the server works them out from the examples. */
+  /** The jobs for which these examples are suitable. If missing, the server derives the jobs from the examples. */
   jobs?: string[]
   list?: (Examples & { name: string, moduleId?: number, jobs?: string[] })[]
 }
@@ -38,10 +41,11 @@ const languageKey = (lang: Lang) => lang ? 'en' : 'zh'
 const classes = new Map<number, CaseClass[]>()
 const jobsOfClasses = new Map<number, string[]>()
 const examples = new Map<number, Examples>(Object.entries(fixed).map(([id, texts]) => [Number(id), texts]))
-// Never offered as an example, but `sentencesFromExamples` has to recognize it, too.
+// `honorHints` are never offered as an example, but `sentencesFromExamples` must recognize their sentences.
 examples.set(0, { zh: [{ title: [], html: honorHints }], en: [] })
 
-// Ids are derived from the positions in the files, and likes are stored by id. Add new examples to the end of a list.
+// The ids of examples are derived from their positions in the JSON files, and users' likes are stored by id. Always add
+// new examples to the end of a list.
 for (const { parentId, classes: list } of [practice, project, research, schoolyard, skill] as {
   parentId: number
   classes: ExampleClass[]
@@ -60,13 +64,13 @@ for (const { parentId, classes: list } of [practice, project, research, schoolya
   )
 }
 
-/** The classes of examples for a section. */
+/** The categories of examples for a section of the resume. */
 export const caseClasses = (parentId: number) => classes.get(parentId) ?? []
 
-/** The jobs that a class is for, if the files name them. */
+/** The jobs for which a category of examples is suitable; undefined if its JSON file names none. */
 export const jobsOfClass = (classId: number) => jobsOfClasses.get(classId)
 
-/** The examples of a class, or of a list in `fixed.json`. */
+/** The examples of a category, or of a list in `fixed.json`. */
 export function casesOf(classId: number, lang: Lang): Case[] {
   return (examples.get(classId)?.[languageKey(lang)] ?? []).map(({ title: [caseTitleOne, caseTitleTwo = '', caseTitleThree = ''], html }, index) => {
     const id = classId * 100 + lang * 50 + index + 1
@@ -95,7 +99,7 @@ export function sentencesFromExamples(html: unknown) {
   }))]
 }
 
-/** Tips for filling in a section. */
+/** Tips for filling in a section of the resume. */
 export function fillTips(parentId: number, lang: Lang): FillTip[] {
   const list = (tips as Record<string, Partial<Record<'zh' | 'en', { title: string, html: string }[]>>>)[parentId]?.[languageKey(lang)] ?? []
   return list.map(({ title, html }, index) => ({ id: parentId * 100 + index + 1, title, content: html }))

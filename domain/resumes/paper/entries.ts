@@ -14,7 +14,7 @@ export interface PrintedEntry {
   text: Paragraph[]
   /** Left margin in px. */
   indent?: number
-  /** Highlighted, as the resume check found a missing field. Only on screen. */
+  /** Whether the entry is highlighted on screen, because the resume check found a missing field. */
   marked?: boolean
 }
 

@@ -20,13 +20,13 @@ export const formatDateZh = dateFilter((year, month) => `${year}年${twoDigits(m
 export const formatNumberDate = dateFilter((year, month) => `${year}.${twoDigits(month)}`)
 export const formatDateEn = dateFilter((year, month) => `${monthWords[month - 1]} ${year}`)
 
-/** For templates that show only years. None of the current ones does. */
+/** Reduces a date to its year. No current template uses this format. */
 export const formatDateYear = (text?: string | null) => text ? Number(text.slice(0, 4)) : text
 
-/** "138-0000-0000" */
+/** Formats a mobile number as "138-0000-0000". */
 export const formatPhone = (text: string) => text?.length === 11 ? text.replace(/(.{4})(.{4})$/, '-$1-$2') : text
 
-/** The digits to dial. If the text contains two phone numbers, only the first one. */
+/** The digits to dial for a phone number. If the text contains two phone numbers, only the first one is used. */
 export function numberToDial(phone: string) {
   // Masked numbers such as 138****0000 don't match.
   const [number] = /\+?\d[\d\s().–-]{4,}/.exec(phone) ?? /\+?\d[^*\p{L}]*/u.exec(phone) ?? ['']

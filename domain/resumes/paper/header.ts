@@ -18,7 +18,7 @@ export interface PersonalDetail {
 export interface Header {
   /** On screen, a placeholder if the name is missing. */
   name: string
-  /** The wanted job. */
+  /** The job that the applicant wants. */
   job: string
   /** Path below `FILE_URL`. */
   photo: string
@@ -27,7 +27,7 @@ export interface Header {
 }
 
 type Write = (basic: CvBasic, lang: Lang, view: View) => string | number | undefined
-/** Details with 'clear' are clear without a label. They only get one if `showName` is 1. */
+/** Details with 'clear' can be understood without a label, and only get one if `showName` is 1. */
 type Row = [labelZh: string, labelEn: string, icon: string, write: Write, isClear?: 'clear']
 
 /** Adds the unit to a number, unless the user has written it already. */
@@ -50,7 +50,10 @@ function linkOf(key: string, text: string, { website }: CvBasic) {
   }
 }
 
-/** An age in the status (`grade`), such as "在职，32岁". Imports add it there if the resume contains no birthday. */
+/**
+ * Matches an age at the end of the field `grade`, such as "在职，32岁". Imports add the age there if the resume contains no
+ * birthday.
+ */
 const writtenAge = /(?:^|，|, )(?:\d+(?:岁| years old)|Aged \d+)$/
 
 const age: Write = ({ birthday, birthdayShow }, lang) =>

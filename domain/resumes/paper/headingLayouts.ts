@@ -7,7 +7,10 @@ import type { SectionKey } from '../sections'
  */
 type Layout = [kinds: string, first: string, second?: string]
 
-/** By language, number of lines and side of the dates. Headings of one line are either a text or have columns. */
+/**
+ * The layouts by language, number of lines, and position of the dates. Headings of one line are a single text or have
+ * columns.
+ */
 const layouts: Record<string, Layout[]> = {
   'zh one right text': [['', 'text 72, dates 28']],
   'zh one right columns': [
@@ -50,7 +53,7 @@ const layouts: Record<string, Layout[]> = {
   'en two left': [['', 'name 50, role 50', 'dates 50, city 50']],
 }
 
-/** The layouts of the first and the second line, which can be empty. */
+/** Returns the layouts of the heading's first and second line. The second can be empty. */
 export function layoutOf(key: string, kind: SectionKey) {
   const [, first, second = ''] = layouts[key].find(([kinds]) => !kinds || kinds.split(' ').includes(kind))!
   return [first, second]

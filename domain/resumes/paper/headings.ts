@@ -15,7 +15,7 @@ export interface Cell {
   width: number
   align: 'left' | 'center' | 'right'
   runs: Run[]
-  /** The part of the entry that it contains, such as "name", "role" or "dates". */
+  /** The part of the entry that this cell contains, such as "name", "role" or "dates". */
   part?: string
 }
 
@@ -47,7 +47,7 @@ const withSpaces = (...parts: Run[][]) => parts.filter(part => part.length).flat
 
 const isInFuture = (month = '') => month >= formatDate(new Date()).slice(0, 7)
 
-/** "2021.03-2021.09" */
+/** The period of an entry, such as "2021.03-2021.09". */
 export function datesOf(kind: SectionKey, item: SectionEntry, view: View): Run[] {
   const { lang, style } = view
   const write = (text: Text) => text ? writeDate(text, lang, style.dateType) : ''
@@ -66,15 +66,15 @@ export function datesOf(kind: SectionKey, item: SectionEntry, view: View): Run[]
   return start || end ? [...plain(start && end ? `${start}-` : start), ...plain(end)] : placeholder([kind === 'education' ? '毕业时间' : '时间', 'Time'][lang], view)
 }
 
-/** "BSc, Physics" or "BSc in Physics" */
+/** The degree and the major: "BSc, Physics" or "BSc in Physics". */
 function degreeLine(item: SectionEntry, { style }: View) {
   const degree = item.educationBackgroundEn || degreeNames[item.educationBackground ?? '']?.[1]
   return [degree, item.specialtyName].filter(Boolean).join(style.eduStyleEn ? ' in ' : ', ')
 }
 
-/** By `rankingType`. */
+/** Labels of a student's rank or grades, by `rankingType`. */
 const rankingLabels: Record<string, Bilingual> = { 0: ['排名: ', 'Ranking: '], 1: ['绩点: ', 'GPA: '] }
-/** "绩点: 3.8/4.0" */
+/** The student's rank or grades, such as "绩点: 3.8/4.0". */
 export function rankingOf({ my, total, rankingType }: SectionEntry, lang: Lang) {
   const label = rankingLabels[rankingType ?? '']?.[lang] ?? ''
   return my ? label + my + (total ? `/${total}` : '') : ''

@@ -43,7 +43,7 @@ export interface ResumeTree {
 /** 'screen' is for the owner: it also shows placeholders for missing content, and where the first page ends. */
 export type Mode = 'screen' | 'print'
 
-/** Undefined if the template doesn't exist. */
+/** Formats a resume for display. Returns undefined if the resume's template doesn't exist. */
 export function resumeTree(resume: Resume, basic: Partial<CvBasic> | null, { mode = 'screen' as Mode } = {}): ResumeTree | undefined {
   const template = templateOf(resume.styleId)
   if (!template)

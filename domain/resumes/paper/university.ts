@@ -5,7 +5,10 @@ import { templateCategories } from '../templateKinds'
 import { templateIdsPerSchool } from '../templatePicture'
 import { templates, templateSettings } from './templates'
 
-/** Badges that start with this contain the id of a school. Its name is shown until the user adds a picture. */
+/**
+ * A badge that starts with this text contains the id of a school. Resumes show the school's name until the user adds a
+ * picture.
+ */
 export const textBadgePrefix = 'badge/'
 export const badgeOf = ({ id }: Pick<School, 'id'>) => textBadgePrefix + id
 
@@ -46,7 +49,10 @@ export const universityTemplates = (school?: School): UniversityTemplate[] =>
 
 type ThemedResume = Omit<SchoolTheme, 'universityNames'> & Pick<ResumeRecord, 'lang' | 'tmplCateg' | 'schoolId' | 'changeUniversityNotice'>
 
-/** The settings for a university template without its theme. They remove the background, as schools have their own. */
+/**
+ * The settings for a university template without a school's theme. They remove the background picture, as themes bring
+ * pictures of their own.
+ */
 export const settingsWithoutTheme = ({ styleId }: Pick<UniversityTemplate, 'styleId'>): Partial<ResumeRecord> =>
   ({ ...templateSettings(styleId), cvBgId: 0 })
 
