@@ -17,7 +17,7 @@ export interface JobData {
   counted: string[]
 }
 
-/** By `jobKey` or `groupKey`. */
+/** Data for single jobs by `jobKey`, and for groups of jobs by `groupKey`. */
 export const jobDataByKey = lazy(
   () =>
     new Map(
@@ -35,7 +35,7 @@ export const jobDataByKey = lazy(
     ),
 )
 
-/** The data for this very job or its profession. Undefined if there are only data for its group. */
+/** The data for this job or its profession. Undefined if there are only data for its group of jobs. */
 export const ownJobDataOf = (job: Job) =>
   jobDataByKey().get(jobKey(job)) ?? jobDataByKey().get(jobKey(professionOf(job)))
 

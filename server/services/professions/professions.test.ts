@@ -20,7 +20,7 @@ it('typed job names are matched to the intended job', () => {
   expect(astray).toEqual([])
   expect(jobsMeant('程序员').length).toBeGreaterThan(2)
   expect(['历史研究员', '厨务总监', '程序员'].map(text => jobMeant(text)?.nameThree)).toEqual([undefined, undefined, 'Java开发工程师'])
-  // An incomplete name finds it, too.
+  // The search also finds the job by an incomplete name.
   expect(searchJobs('幼师')[0]).toBe(job('幼儿园教师'))
   expect(searchJobs('程序').map(({ nameThree }) => nameThree)).toContain('Java开发工程师')
   expect(searchJobs('木工').map(({ nameThree }) => nameThree)).toEqual(['木工'])
@@ -30,7 +30,7 @@ it('an activity is replaced by the name of its job, and other titles stay', () =
   expect(['开货车', '炒菜的', '剪头发'].map(jobTitleFor)).toEqual(['货运司机', '厨师', '美发师'])
   expect(['做服务员', '当老师', '想当医生', '当作家', '当代艺术家'].map(jobTitleFor))
     .toEqual(['服务员', '老师', '医生', '作家', '当代艺术家'])
-  // These can mean several jobs.
+  // These texts can mean several jobs.
   expect(['做导购', '搞设计的'].map(jobTitleFor)).toEqual(['导购', '设计'])
   for (const title of ['护士', 'Java工程师', '历史研究', '开发', '理财经理', '打字员', '我也不知道'])
     expect([jobTitleFor(title), roleInSentence(title)]).toEqual([title, title])

@@ -59,7 +59,7 @@ export class Advice {
     return this.services.resumes.records.get(resume.id)!
   }
 
-  /** How many other users have a score, and how many of them a lower one. */
+  /** Returns how many other users have a resume score, and how many of these scores are lower than `score`. */
   rank(score: number, { id }: { id: number }) {
     let [allPersonNum, nowPersonNum] = [0, 0]
     for (const [userId, best] of this.bestScores.readAll().values) {

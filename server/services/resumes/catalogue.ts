@@ -28,14 +28,14 @@ const schoolTemplates = templates.filter(({ badge }) => badge)
 const templateFor = (styleId: number, lang: Lang, school?: School) =>
   findResumeTemplate(templateId(styleId, lang, school?.id))!
 
-/** Normalizes search words: drops those that all templates share, and unites synonyms such as 应届毕业生 and 应届生. */
+/** Normalizes search words: drops 简历 and 模板, which fit every template, and unites synonyms such as 应届毕业生 and 应届生. */
 const normalized = (text: unknown) => String(text ?? '')
   .toLowerCase()
   .replace(/简历|模板|\s/g, '')
   .replace(/(?:应届)?毕业生/g, '应届生')
   .replace(/^(?:大专|专科)生?$/, '大专')
 
-/** Returns a function that measures how far a sample's job is from the wanted one. Jobs of the same trade are near. */
+/** Returns a function that measures how far a job is from the wanted one. Jobs of the same trade are always near. */
 function distanceTo(wanted: string) {
   const steps = stepsFrom([wanted])
   const trade = jobMeant(wanted)?.nameOne
@@ -112,7 +112,7 @@ export class Catalogue {
     }
   }
 
-  /** The Chinese and the English version of a template, as one card. */
+  /** The Chinese and the English version of a template, shown as one list item. */
   pair(styleId: number, user: Caller, school?: School): StylePair {
     const [chinese, english] = ([0, 1] as const).map(lang => this.card(templateFor(styleId, lang, school), user))
     const { tmplId, name, ifMember, previewImg, useNum, ifLike, ifCollection } = chinese
@@ -148,12 +148,14 @@ export class Catalogue {
     return generalTemplates.map(({ styleId }) => this.pair(styleId, user))
   }
 
-  /** All university templates of a school. Without a school, they have no badge, and users add their own. */
+  /**
+   * All university templates with the badge of a school. Without a school, they have no badge, and users add their own.
+   */
   schoolTemplates(user: Caller, school?: School): UniversityPair[] {
     return universityTemplates(school).map(card => ({ ...card, ...this.pair(card.styleId, user, school) }))
   }
 
-  /** One university template of a school. Schools next to each other in a list get different designs. */
+  /** One university template with a school's badge. Schools that are neighbours in a list get different designs. */
   schoolTemplate(school: School, user: Caller): UniversityPair {
     const card = universityTemplates(school)[school.id % schoolTemplates.length]
     return { ...card, ...this.pair(card.styleId, user, school) }
@@ -172,7 +174,7 @@ export class Catalogue {
       return allTemplates
     const matches = (...texts: unknown[]) => texts.some(text => normalized(text).includes(word))
     const isJob = isJobName(word)
-    // Single characters, 大专 and 本科 are in the names of too many schools.
+    // These words are in too many school names to mean one school.
     const mayBeSchool = word.length > 1 && !['大专', '本科'].includes(word)
     const schools = mayBeSchool ? findSchools(word).filter(({ name }) => !isJob || matches(name)).slice(0, 5) : []
     const isSchool = schools.some(({ name }) => matches(name)) && !isJob
@@ -223,8 +225,8 @@ export class Catalogue {
   }
 
   /**
-   * Returns a function that tells whether a sample's job is among the nearest to a word. Few jobs have their own
-   * sample.
+   * Returns a function that tells whether a sample's job is among those nearest to the job in the search field. Few
+   * jobs have a sample of their own.
    */
   private nearestJobs(word: string, allTemplates: ResumeTemplate[]) {
     const distance = distanceTo(word)

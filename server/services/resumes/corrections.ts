@@ -17,8 +17,8 @@ type Content = { contacts: object } & Lists
 declare module '../../store' {
   interface Kinds {
     /**
-     * Which resume a copy was made from. `content` is what that source had when it was copied or last compared, and
-     * `left` what it had when the owner last declined its corrections.
+     * Which resume (the source) a copy was made from. `content` is what the source contained when the copy last took it
+     * over, and `left` what it contained when the owner last declined to apply its corrections to the copy.
      */
     resumeOrigin: Stored & { resumeId: number, sourceId: number, content: Content, left?: Content }
   }
@@ -43,8 +43,9 @@ const textFieldsOf = (lists: Lists) => bySection(key =>
   })))
 
 /**
- * The online resume is a copy of another one. Whatever is corrected in its source later can be applied to the copy,
- * too. The owner is asked before the resume is sent, and only once about corrections that they decline.
+ * The online resume, which employers see, is a copy of another resume, its source. If the owner later corrects the
+ * source, the same corrections can be applied to the online resume. The owner is asked before the online resume is
+ * sent, and only once about corrections that they decline.
  */
 export class Corrections {
   private origins
@@ -57,7 +58,9 @@ export class Corrections {
     this.origins.insert({ resumeId: copy.id, sourceId: source.id, content: this.contentOf(source) })
   }
 
-  /** Makes a resume that was copied from the online one its new source, unless the former source still exists. */
+  /**
+   * Makes `source`, a copy of the online resume, the online resume's new source, unless the former source still exists.
+   */
   replaceSource(source: ResumeRecord, online: ResumeRecord) {
     const { resumes } = this.services
     const formerOrigin = this.origins.first({ resumeId: online.id })
@@ -69,7 +72,7 @@ export class Corrections {
     this.remember(online, source)
   }
 
-  /** The current content of a resume. Hidden sections count as unchanged since `then`. */
+  /** The current content of a resume. Hidden sections are returned as they were in `then`, an earlier content. */
   private contentOf(resume: ResumeRecord, then?: Content): Content {
     const { resumes } = this.services
     const ownContent = withoutBorrowed(resumes.whole(resume))
@@ -79,7 +82,9 @@ export class Corrections {
     return { ...textFieldsOf(entries), contacts: pick(resumes.basic(resume.id), correctableFields) }
   }
 
-  /** The online resume and how the corrections would change it, or undefined if they wouldn't. */
+  /**
+   * Returns how corrections in the source would change the online resume, or undefined if they would change nothing.
+   */
   private pendingCorrections({ id, onlineCvId }: User) {
     const { resumes } = this.services
     const origin = this.origins.first({ resumeId: onlineCvId })
@@ -104,7 +109,7 @@ export class Corrections {
     return changesOnline && !isEqual(now, left) ? { origin, now, then, online, after, basic, newBasic } : undefined
   }
 
-  /** Whether to ask the owner. `lost` names what the corrections would remove or replace in the online resume. */
+  /** Returns whether to ask the owner about corrections. `lost` names the entries that they would remove or replace. */
   describePending(user: User) {
     const pending = this.pendingCorrections(user)
     if (!pending)
@@ -132,7 +137,8 @@ export class Corrections {
     const textOf = (key: SectionKey, item: Entry = {}) =>
       [item[sections[key].text], item.skillorcertInfoEntityList?.map(({ name }) => name)]
     const withheldIn = findEntries((item, key) => {
-      // The online resume can't be sent without a summary and education, so these needn't be listed.
+      // The summary and education needn't be listed: without the owner's own text in both, the online resume can't be
+      // sent.
       if (!isBorrowed(item) || key === 'personal' || key === 'education')
         return false
       const copy = ownSections[key].find(({ id, copyOf }) => [id, copyOf].includes(item.id))
@@ -144,7 +150,7 @@ export class Corrections {
       withheldIn(resume).map(place => ({ ...place, cvId: resume.id })))
   }
 
-  /** Declines the corrections: the owner is asked again only after further ones. */
+  /** Declines the current corrections. The owner is asked again only after correcting the source further. */
   decline(user: User) {
     const pending = this.pendingCorrections(user)
     if (pending)

@@ -15,8 +15,8 @@ const skillsIn = ({ skillorcertInfoEntityList: skills = [] }: Entry = {}): Entry
   skills.map((skill: Entry) => ({ ...skill, id: skill.name, copyOf: skill.name }))
 
 /**
- * Merges the changes that a section's source had from `then` to `now` into its copy, field by field. What the owner has
- * written, changed or removed only in the copy stays, and so does its order.
+ * Applies the corrections of a source to its copy, field by field: `then` and `now` are the source's section before and
+ * after them. What the owner has written, changed or removed only in the copy stays, and so does its order.
  */
 export function mergeCorrections(section: SectionKey, copy: Entry[], now: Entry[], then: Entry[]): Entry[] {
   const { form, name } = sections[section]

@@ -92,7 +92,7 @@ export function personalized(sample: Source & { lang: Lang, category?: string },
       index || school.honor ? school : { ...school, honor: example?.honor, borrowedText: example?.honor },
     )
   }
-  // Applications for further studies keep education first.
+  // Resumes for university applications keep education first.
   const sort = placeHidden(sample.sort)
   const isWorkFirst = isAtWork && sample.category !== '申请研究生'
   return { ...sample, sort: isWorkFirst ? workFirst(sort, sample.lang) : sort, basic, info }

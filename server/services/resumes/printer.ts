@@ -48,7 +48,7 @@ const ownerOf = (printed: PrintedResume | string) => typeof printed === 'string'
  */
 export class Printer {
   private browser?: Promise<Browser>
-  /** Idle pages with the app and its fonts loaded, by their scale. */
+  /** Idle browser pages that have loaded the app and its fonts, by their scale. */
   private idlePages = new Map<number, Page[]>()
   private queue = new WorkQueue(printLimits)
   private recognitionQueue = new WorkQueue(ocrLimits)

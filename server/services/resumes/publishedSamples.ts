@@ -56,7 +56,7 @@ export class PublishedSamples {
     }
   }
 
-  /** Latest first. */
+  /** The published samples, latest first. */
   all = () => this.offered.find({ status: 'published' }, { latestFirst: true }).map(templateOf).filter(one => !!one)
 
   /** Finds any sample or template by its id. */

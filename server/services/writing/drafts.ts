@@ -29,7 +29,7 @@ const splitList = (text = '') => text.split(',').filter(Boolean)
  *
  * A line with "=" has the name of a kind of entry, and below it are the facts that each sentence needs. A line with
  * "#" has the name of a trade, its categories of jobs, and words by which its jobs are recognized. Below it are the
- * keywords for each sentence. For the keyword 打针, this one gets the word 注射.
+ * keywords for each sentence. For the keyword 打针, the sentence gets the word 注射.
  */
 export const [entries, trades] = ['=', '#'].map(mark =>
   drafts

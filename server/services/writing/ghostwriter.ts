@@ -60,7 +60,7 @@ function tradeOf(facts: EntryFacts) {
 const maxQuestions = 2
 const questionsIn = (text: string) => text.split('【').length - 1
 
-/** Cuts a sentence so that it has no more than this many questions. */
+/** Shortens a sentence so that it asks the user at most this many questions. */
 function limitQuestions(questions: number, sentence: string) {
   const clauses = sentence.split('，')
   while (clauses.length && questionsIn(clauses.join('，')) > questions) clauses.pop()
@@ -79,7 +79,7 @@ function openingOf(facts: EntryFacts) {
   return sentence.replace(/\{(\w+)\}/g, (_, fact: string) => values[fact])
 }
 
-/** The general sentences of a trade, for jobs only: the treasurer of a choir doesn't keep a company's books. */
+/** The general sentences of a trade. Only jobs get them: the treasurer of a choir doesn't keep a company's books. */
 const generalSentences = ({ trade, isOwnWork }: ReturnType<typeof tradeOf>) =>
   isOwnWork ? trade!.patterns.filter(({ needs }) => needs[0] === '-').map(({ sentence }) => sentence) : []
 

@@ -7,7 +7,7 @@ import { readCertificates } from './entries/certificates'
 import { linesToHtml } from './entries/html'
 import { usualRow } from './sections'
 
-// What stands among the personal details but belongs in a section: a school, certificates, and other texts.
+// Facts among the personal details that belong in a section: a school, certificates, and texts without a field.
 
 /**
  * Adds the school among the personal details to the education. It may be the only school, another one, or the same one

@@ -233,13 +233,13 @@ it('reads Markdown from writing assistants', async () => {
 })
 
 it.each([
-  // Markdown whose points are entries, and a table.
+  // Markdown in which each entry is a list item, and a table.
   ['## 工作经历\n- **2020 年 7 月 — 2022 年 6 月**｜成都天府软件有限公司｜测试工程师\n  - 编写用例\n- **2022年7月 – 至今**｜锦江数据科技｜测试主管', [
     { companyName: '成都天府软件有限公司', jobName: '测试工程师', startTime: '2020-07', endTime: '2022-06' },
     { companyName: '锦江数据科技', jobName: '测试主管', startTime: '2022-07', ifNow: 1 },
   ]],
   ['## 工作经历\n| 时间 | 公司 | 职位 |\n|---|---|---|\n| 2022年3月 – 至今 | **麦田出行科技有限公司** | 产品经理 |', [{ companyName: '麦田出行科技有限公司', jobName: '产品经理', startTime: '2022-03' }]],
-  // The last point above a heading stays in its entry.
+  // The last list item above a heading stays in its entry.
   ['## 工作经历\n### 云栈信息技术有限公司\n开发工程师 2020年7月 - 2023年4月\n- 重写接口\n- 缩短部署\n### 星图数据有限公司（2023年5月至今）\n架构师', [
     { companyName: '云栈信息技术有限公司', jobDescription: '<ul><li>重写接口</li><li>缩短部署</li></ul>' },
     { companyName: '星图数据有限公司', jobName: '架构师', ifNow: 1 },
@@ -469,7 +469,7 @@ it('reads a text box that older programs only show as a picture', async () => {
   expect((await readResume(await zip.generateAsync({ type: 'nodebuffer' }), 'a.docx')).basic).toEqual({ name: '王秀兰', phone: '13607271190' })
 })
 
-/** A PDF with texts of ten points at these positions, upright or turned. */
+/** A PDF with texts in 10 pt at these positions, upright or turned. */
 const pdf = (...pages: [text: string, x: number, y: number, turned?: true][][]) => pdfOf(pages.map(texts => [
   'page 595 842',
   ...texts.map(([text, x, y, turned]) =>

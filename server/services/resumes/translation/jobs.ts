@@ -43,7 +43,8 @@ function withPrefix([chinese, english]: Pair, job: string, to: Lang) {
 
 /** Translates a title by its parts: 副店长 as Deputy Store Manager, 药店店员 as Pharmacy Shop Assistant, and back. */
 function translateParts(title: string, to: Lang, find: Translate) {
-  // The translation of the title from each position on. It begins at the end, so that nothing is translated twice.
+  // The translation of the title from each position on. The loop begins at the end, so that nothing is translated
+  // twice.
   const translations: (string | undefined)[] = []
   for (let start = title.length - 1; start >= 0; start--) {
     const rest = title.slice(start)

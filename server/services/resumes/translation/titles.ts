@@ -11,8 +11,8 @@ const translateByEnd = (to: Lang, title: string) =>
   [...title].map((_, start) => translateTitle(`…${title.slice(start)}`, to)).find(Boolean)
 
 /**
- * Translates the title of a section: 教学经历 is TEACHING EXPERIENCE, though it belongs to activities. Unknown titles get
- * the usual one of the section that they mean, or stay as they are.
+ * Translates the title of a section, such as 教学经历 as TEACHING EXPERIENCE. Unknown titles get the usual title of the
+ * section that they stand for, or stay as they are.
  */
 export function translateSectionTitle(to: Lang, { resumeModule: key, customModuleName: title }: Pick<ResumeSection, 'customModuleName' | 'resumeModule'>) {
   const { titles } = sections[key]

@@ -30,9 +30,9 @@ interface Block {
   label?: Label
   rows: Piece[][]
   options?: Partial<IParagraphOptions>
-  /** Its place, if it has a frame of its own. */
+  /** Where the block is on the page, if it has a Word frame of its own. */
   place?: Box
-  /** Text that follows in the same line. */
+  /** Text that follows the block in the same line. */
   more?: TextRun[]
 }
 

@@ -46,7 +46,7 @@ export async function readPageLayout(page: Page): Promise<PageLayout> {
     const find = (place: string) => document.querySelector(`.resume-main ${place}`)
     const labels = { name: 'h1', job: '.job', contacts: '.contacts > div', details: '.details > div', motto: '.motto' }
     const head = boxOf(find('.person')!)
-    // The timeline of look 11 is left out in Word files, and so is the space for it.
+    // Word files leave out the timeline of the design "look 11", and so the space for it.
     const timelineWidth = document.querySelector('.look-11') ? Number.parseFloat(getComputedStyle(find('.person')!).marginLeft) : 0
     const body = boxOf(find('.modules')!)
     const first = find('section')?.getBoundingClientRect().y ?? body.y

@@ -19,7 +19,7 @@ export function titleForm({ style, template: { look } }: ResumeTree): TitleForm 
   const [accent, deep] = [colour(style.themeColor), colour(readable(style.themeColor))]
   const [soft, line] = [9, 32].map(share => tint(style.themeColor, share).slice(1))
   const plain = (text: string) => [new TextRun(text)]
-  /** Adds a line after the title, at half the height of its letters: Word strikes through a tab. */
+  /** Draws a line beside the title, at half the height of its letters, by striking through a tab. */
   const withLine = (write: TitleForm['write']) => (text: string) => [...write(text), new TextRun({ children: ['  ', new Tab()], strike: true, color: line })]
   const chip = (text: string) => [new TextRun({ text: `\u00A0${text}\u00A0`, color: 'FFFFFF', shading: filled(deep) })]
   const box = (text: string) => [new TextRun({ text: `\u00A0${text}\u00A0`, border: rule(accent, 6, 0) })]

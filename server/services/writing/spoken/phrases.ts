@@ -30,7 +30,7 @@ function phraseAt(text: string, author: Author, tried = new Map<string, typeof r
   return tried.get(text)
 }
 
-/** If a text ends like this, the user hasn't done what follows, or it means something else: 没修过, 怎么下地, 他们做手工, 写了配乐. */
+/** Characters before a phrase that change its meaning, or say that the user hasn't done it: 没修过, 怎么下地, 他们做手工, 写了配乐. */
 const notDone = /[不没未每各那这种几的么们他她了着]$/
 
 /**
@@ -44,12 +44,12 @@ export function writtenForm(clause: string, author: Author) {
   let asks = ''
   let lastEnd = 0
   for (let place = 0; place < clause.length;) {
-    // Not within a phrase such as 转接电话 or 访谈客户.
+    // A phrase isn't replaced if it is the end of a longer one, such as 接电话 in 转接电话.
     const isApart = wordBefore.has(place) && (place === lastEnd || !known['@prefix'].includes(wordBefore.get(place)!))
-    // Not in an enumeration such as 取餐送餐爬楼打电话, of which only the end would change.
+    // Phrases aren't replaced in an enumeration such as 取餐送餐爬楼打电话, of which only the end would change.
     const isInRow = [...wordBefore].filter(([end, word]) =>
       end > lastEnd && end < place && lists['@deeds'].includes(word[0])).length > 1
-    // Not where a character is repeated, as in 发发传单 and 换灯换开关.
+    // Phrases aren't replaced where a character is repeated, as in 发发传单 and 换灯换开关.
     const isRepeated = clause.slice(lastEnd, place).includes(clause[place])
     const isOpen = isApart && !isInRow && !isRepeated && !notDone.test(text)
     const phrase = isOpen && phraseAt(clause.slice(place), author)

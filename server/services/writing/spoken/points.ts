@@ -22,7 +22,7 @@ const fillers = new RegExp(`^(?:${[
 ].join('|')})+`)
 
 const number = /[\d二两三四五六七八九十百千万几半]/
-/** Clauses such as 打算学剪视频, for which there is no number to ask. */
+/** Plans and habits, such as 打算学剪视频. The draft doesn't ask the user for a number there. */
 const uncertainActivity = /[想学没不]|打算|准备|有时|偶尔/
 
 /** Puts each point of a list on a line of its own. Numbers must be in order, so that 卖车 15、 or Vue 3.x begin none. */
@@ -44,7 +44,7 @@ function linesOf(sentence: string, author: Author, place: number) {
   const parts = sentence.split(clauseEnd)
     .map(part => part.trim().replace(finalParticle, ''))
     .map(original => ({ original, cleaned: original.replace(fillers, '') }))
-    // After the first sentence, an age without 我 or 今年 is that of other people.
+    // After the first sentence, an age without 我 or 今年 is the age of other people.
     .filter(({ original, cleaned }, index) =>
       cleaned && !lists['@empty'].includes(cleaned) && (index || !ownAge.test(cleaned) || (place && /^[\d二三四五六]/.test(original))))
   const isList = parts.every(({ cleaned }) => isActivity(cleaned, author))
@@ -64,8 +64,8 @@ const tools = new Map(lists['@tools'].map(name => [name.toLowerCase(), name]))
  * Turns what a user says about their work into lines of a resume, in their own words and order. Filler words are
  * removed, and known phrases get their written form. Whatever isn't certain stays as it is.
  *
- * To correct it, first add a row to examples.tsv, which contains the test cases. Most corrections are a row or a word
- * in phrases.tsv.
+ * To correct the result, first add a row to examples.tsv, which contains the test cases. Most corrections are a row or
+ * a word in phrases.tsv.
  */
 export function pointsOf(spoken: string, job: string) {
   const author = authorWithJob(job)

@@ -46,10 +46,13 @@ const checkboxes = /(?<=[:：]\s?)(?:(?:[□☐☑√✓✔■] ?[^□☐☑√�
  */
 const identityNumber = /[，,]?\s?(?:身份[证證]|[护護]照|[\u4E00-\u9FFF]{0,9}通行[证證]|回[乡鄉][证證])(?:[（(][^（()）]*[）)])?(?:[号號][码碼]?)?[:：\s]*(?:\d{17}[\dX]|[A-Z]{1,2}\d{6,10})/gi
 
-/** The number of a 残疾人证 contains the identity number. The card itself stays, as some people want to mention it. */
+/**
+ * The number of a 残疾人证 contains the identity number. Only the number is removed, as some people want to mention the
+ * card.
+ */
 const disabilityCardNumber = /(残疾人?证(?:[（(][^（()）]*[）)])?)[:：\s]*\d{17}[\dX](?:\d{2})?/gi
 
-/** The number of an entry before its date: "2.2009-2012". */
+/** The number of a list item before its date: "2." in "2.2009-2012". */
 const numberBefore = /^\s*[1-9]\.(?=\d{4} ?[-–—~至到]+(?: ?\d{4}|[至现]))/
 
 /** Cleans a text before it is read: removes identity numbers, and spaces and lines that only fill a form. */

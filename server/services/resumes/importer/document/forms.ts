@@ -19,7 +19,7 @@ export const isHeader = (cells: string[], below: string[] = []) => cells.length 
   && (cells.filter(cell => !isLabel(cell)).length < cells.length / 4
     || (entryFieldFor(cells[0]) === 'when' && below.length > 1 && /^(?:19|20)\d{2}/.test(below[0])))
 
-/** Whether a question has no place in a resume. */
+/** Whether a form's question and its answer don't belong in a resume. */
 export const isIrrelevant = (label: string) => personFieldFor(label) === 'none' || asksYesOrNo(label)
 
 /** Whether a cell could be the label of the next one, even if it isn't known: 驾照类型 | A1. */
@@ -49,7 +49,7 @@ function labelledAnswers({ label, value }: Answer) {
   return labels.length === values.length ? labels.map((label, index) => `${label}：${values[index]}`) : [`${label}：${value}`]
 }
 
-/** What only the employer fills in, and declarations to sign: 用人单位意见, 面试评价, 本人承诺…, 签名. */
+/** Parts of a form that only the employer fills in, and declarations to sign: 用人单位意见, 面试评价, 本人承诺…, 签名. */
 const isFormality = (text: string) => /^[\u4E00-\u9FFF]{2,10}意见(?=$|[:：\s])|^面试(?:评价|记录|结果)/.test(text)
   || /^(?:本人|我)(?:承诺|保证|声明|确认)|^[\u4E00-\u9FFF]{0,5}签[名字](?=$|[:：\s])|^备注[:：]?$|^声明[:：]/.test(text)
 /** Whether the employer fills in the rest of the form: "以下由公司填写". */
@@ -67,11 +67,11 @@ const isAnswered = ({ cells, isPoint }: Line, next?: Line) =>
 const mayAsk = ({ cells }: Line, next?: Line) => cells.length % 2 === 0 && !isHeader(cells, next?.cells)
   && cells.every((cell, index) => index % 2 || couldBeLabel(cell))
 
-/** Whether a row has a question that is surely about the person, such as 期望工资. Its other questions then are, too. */
+/** Whether a row has a question that is surely about the person, such as 期望工资. The row's other questions are, too. */
 const hasPersonalQuestion = ({ cells }: Line) => cells.some((cell, index) =>
   index % 2 === 0 && !entryFieldFor(cell) && !['phone', undefined].includes(personFieldFor(cell)))
 
-/** Whether a row only has questions that have no place in a resume. */
+/** Whether a row only has questions whose answers don't belong in a resume. */
 const isIrrelevantRow = ({ cells, text }: Line, next?: Line) => cells.length !== next?.cells.length
   && (isIrrelevant(cells[0]) || splitAtLabels(text).every(part => isIrrelevant(labelAndValue(part)?.[0] ?? '')))
 
@@ -111,7 +111,7 @@ export function arrangeForm(lines: Line[]): Line[] {
   const end = lines.findIndex(({ text }) => endsForm(text))
   const details: Line[] = []
   const others: Line[] = []
-  /** Where the personal details go among the other lines. */
+  /** The index at which the personal details are inserted among the other lines. */
   let place: number | undefined
   let topic: PartTopic = 'basic'
   for (const [index, line] of lines.slice(0, end < 0 ? undefined : end).entries()) {

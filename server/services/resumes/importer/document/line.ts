@@ -19,14 +19,14 @@ export interface Line {
   markedAs?: 'name' | 'job' | 'section' | 'entry' | 'title'
   /** Its font and size, if they are known. Headings of the same kind share them. */
   format?: string
-  /** The sign before it, such as ■. Headings often have the same one: for all numbers such as 二、, it is 一. */
+  /** The sign before the line, such as ■. Headings often share a sign. Numbers such as 二、 are all stored as 一. */
   sign?: string
 }
 
 /** The sign before a point of a list: "•", "1.", "（2）", "③". In "1.5年经验" and "3、4月", the number belongs to the text. */
 const pointSign = new RegExp(`^\\s*(?:(?![–—]\\S)${listSign}|\\d{1,2}(?:[、)）](?!\\d{1,2}(?:年级|[月班]))|\\.(?!\\d)|\\.(?=\\d{4}[年./]))|[（([]\\d{1,2}[）)\\]]|[\\u2460-\\u2473])\\s*`)
 
-/** This character precedes a point of a nested list, once for each level. */
+/** This character precedes an item of a nested list, once for each level. */
 export const nestingMark = '\u2001'
 
 /** A page number: "第1页 / 共2页", "Page 2", "- 3 -". */

@@ -16,7 +16,7 @@ function splitAtPeriods(one: Line): Line[] {
   return isSeveral ? pieces.map(piece => toLine([piece])) : [one]
 }
 
-/** Whether a line has text. Some are drawn (----, ════), and Word hides 窗体顶端 and 窗体底端 in text from websites. */
+/** Whether a line has text. Lines such as ---- and ════ don't, and Word adds 窗体顶端 and 窗体底端 to text from websites. */
 const hasText = ({ text }: Line) => !!text && !/^[-–—=_*~.·|:\u2500-\u257F\s]{2,}$|^窗体[顶底]端$|^(?:Top|Bottom) of Form$/.test(text)
 
 /** Splits a line with two titles or several periods. */

@@ -36,7 +36,7 @@ function joinBroken(cell: string[]) {
   return cell.length > 1 && joined ? [joined] : cell
 }
 
-/** Puts the lines above the first section of each column to the front, as they are about the person. */
+/** Moves the lines above the first section title of each column to the front, as these lines are about the person. */
 function personFirst(columns: string[][]) {
   const parts = columns.map((column) => {
     const title = column.findIndex(text => isSection(topicOf(text)))

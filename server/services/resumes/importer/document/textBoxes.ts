@@ -27,8 +27,8 @@ const withMarks = (xml: string, place = '') => xml
   .replaceAll('</w:txbxContent>', `${paragraph(closing)}</w:txbxContent>`)
 
 /**
- * Mammoth only reads the copy of a drawing that is there for older programs. This creates the copy from the drawing,
- * as it may be missing or have no text.
+ * Word stores a second version of each drawing for older programs. Mammoth only reads that version, which may be
+ * missing or have no text. This function creates it from the main version.
  */
 function withFallback(drawing: string) {
   const [choice] = drawing.split('<mc:Fallback')
@@ -82,8 +82,8 @@ const isOfPerson = ({ lines }: Box) => !lines.some(({ text }) => topicOf(text))
 const isTitle = ({ lines }: Box) => lines.length === 1 && isSection(topicOf(lines[0].text))
 
 /**
- * Sorts boxes by their positions if their order in the file is wrong. Then a title is followed by another one, or by
- * nothing.
+ * Sorts text boxes by their positions if their order in the file is wrong. The order is wrong if a title has no text
+ * after it: the next box is another title, or the title is the last box.
  */
 function sortBoxes(boxes: Box[]): Box[] {
   const isMixed = boxes.some((box, index) => isTitle(box) && (!boxes[index + 1] || isTitle(boxes[index + 1])))

@@ -21,7 +21,7 @@ type Transforms = Record<'paragraph' | 'run', (change: (one: WordElement) => Wor
 /** Characters that stand for formats. Each precedes the paragraphs in its format, as the HTML has no fonts. */
 const formatMarks = /[\uE100-\uE1FF]/g
 
-/** Marks each point with the depth of its list. */
+/** Marks each list item with the depth of its list. */
 function withDepth(html: string) {
   let depth = 0
   return html.replace(/<(\/?)(?:ul|ol)>|<li>/g, (tag, closing) => {
@@ -36,7 +36,7 @@ const plainText = (html: string) => html.replace(/<[^<>]+>/g, '').replace(/&lt;/
 
 const parts: Record<string, Line['markedAs']> = { 'h1': 'section', 'h2': 'entry', 'p class="name"': 'name', 'p class="job"': 'job' }
 
-/** Reads a document with headings and lists of Word's own, such as those that this app creates. */
+/** Reads a document that uses Word's heading and list styles, such as those that this app creates. */
 function styledLines(html: string): Line[] {
   const lines: Line[] = []
   for (const [, tag, content] of html.matchAll(/<(p|li|h[1-6]|p class="(?:name|job)")>(.*?)(?=<\/?(?:p|li|h[1-6]|ul|ol)\b|$)/gs)) {
@@ -52,7 +52,9 @@ function styledLines(html: string): Line[] {
   return lines
 }
 
-/** Whether dates are in other places than in documents of this app: within a text, or below the heading of an entry. */
+/**
+ * Whether dates are in places where this app's documents never have them: within a text, or below an entry's heading.
+ */
 function hasDatesInText({ markedAs, cells }: Line, index: number, lines: Line[]) {
   const below = lines[index + 1]
   return markedAs === 'entry' && (cells.some(cell => periodIn(cell)?.rest.trim())
@@ -60,7 +62,7 @@ function hasDatesInText({ markedAs, cells }: Line, index: number, lines: Line[])
       && lines.every(({ markedAs, cells }) => markedAs !== 'entry' || cells.length < 2)))
 }
 
-/** The paragraphs as plain text. Points begin with a bullet. */
+/** The paragraphs as plain text. List items begin with a bullet. */
 function paragraphs(html: string) {
   return html
     .replace(/<li>(\u2001*)/g, '<p>$1• ')
@@ -106,7 +108,7 @@ export async function linesOfWord(bytes: Buffer): Promise<Line[]> {
     transformDocument: document => withFormats(withoutHidden(document)),
   })
   const document = withDepth(value)
-  // The app's own documents have neither tables nor dates in lower headings, such as 会计 2020-2022 below 麦田公司.
+  // This app's own documents have neither tables nor dates in lower headings, such as 会计 2020-2022 below 麦田公司.
   const isForeign = /<table>|<h[3-6]>(?:(?!<\/h).)*(?:19|20)\d\d/.test(document)
   const ownLines = /<p class="name">.*<h1>.*<h2>/s.test(document) && !isForeign ? styledLines(document) : []
   if (ownLines.length && !ownLines.some(hasDatesInText))

@@ -22,7 +22,7 @@ function withoutLabel([first, ...others]: Line[]): Line[] {
 }
 
 /**
- * What only concerns employers: reasons for leaving, salaries and references; and what job websites add about a
+ * Texts that don't belong in a resume: reasons for leaving, salaries and references; and what job websites add about a
  * company: "纺织 | 企业性质：国企 | 规模：20-99人". "薪酬 1200 人月度核算" is work, unlike "月薪5000 公司注销".
  */
 const irrelevant = new RegExp([
@@ -47,13 +47,15 @@ interface Heading {
 const headingOf = (section: SectionKey, titles: string[], sentence: string): Heading =>
   ({ titles, sentence, ...assignFields(section, titles.flatMap(factReaderFor(section))) })
 
-/** Whether a line could be in the heading. Below a title, a longer text without known names describes the work. */
+/**
+ * Whether a line could be in an entry's heading. Below a title, a longer text without known names describes the work.
+ */
 const couldBeHeading = (section: SectionKey, { text }: Line, isNamed: boolean) => !isNarrative(text)
   && (!isNamed || section !== 'practice' || !isChinese(text) || /^[^\s\d，、《]{2,12}$/.test(text) || hasKnownName(text))
 
 /**
- * Whether a line has a fact that the heading lacks, such as the role. It is often in the next line, and further down if
- * the dates stand alone.
+ * Whether a line has a fact that the heading lacks, such as the role. The role is often in the next line, and further
+ * down if the dates have a line of their own.
  */
 function hasMissingFact(section: SectionKey, { item }: Heading, line: Line, isNamed: boolean, isNext: boolean) {
   const { name, department, role } = sections[section]
@@ -132,7 +134,7 @@ export function readEntry(section: SectionKey, lines: Line[], dated: number): Pa
     .map(text => toLine([text]))
   return {
     ...item,
-    // The dates already say how long it was: "麦田公司（5年9个月）".
+    // A duration is dropped, as the dates already show it: "麦田公司（5年9个月）".
     ...period && { [name]: item[name]?.replace(duration, '') },
     ...degree !== undefined && { educationBackground: degree },
     ...period,

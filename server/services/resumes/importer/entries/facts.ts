@@ -9,7 +9,7 @@ import { isChinese, looksLike, looksLikeAny } from '../words/looksLike'
 /** A part of an entry's heading, such as the employer. `field` says what its label stands for, if it has one. */
 export interface Fact { text: string, field?: LabelMeaning }
 
-/** No heading of an entry is longer. */
+/** The maximum length of an entry's heading, in characters. */
 export const maxHeadingLength = 300
 
 /** Removes separators at both ends, and salaries, which only concern employers. */

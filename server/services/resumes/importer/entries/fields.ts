@@ -50,7 +50,7 @@ function assignTexts(allTexts: string[], missing: Field[], fits: FieldTests) {
   }
   const [first = ''] = texts
   assign('role', [left.slice(1).find(fits.role) ?? (fits !== projectTests && fits.role(first) ? first : undefined)])
-  // The name may also be further back: "会计 麦田公司".
+  // The name of the employer or school may also come later: "会计 麦田公司".
   const isOther = fits.role(first) || fits.department(first) || cityOfPlace(first) !== undefined
   const mayBeLater = fits === educationTests || (fits === otherTests && isOther)
   const later = mayBeLater ? left.find(fits.name) ?? left.find(text => !fits.role(text)) : undefined
@@ -178,7 +178,7 @@ export function assignFields(section: SectionKey, allFacts: Fact[]): { item: Par
       city,
       ...degree !== undefined && { educationBackground: degree },
       ...Object.fromEntries(own.map(field => [sections[section][field], value(field)])),
-      // Resumes don't show 初中 as a degree, so that it takes the place of the school's name.
+      // Resumes don't show 初中 as a degree, so 初中 is written in place of the school's name if that is missing.
       ...degree === degrees.juniorHighSchool && !value('name') && { schoolName: '初中' },
     },
     left: [...left, ...names.filter(isRemark), ...unused.map(({ text }) => text)],

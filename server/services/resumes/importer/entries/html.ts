@@ -1,7 +1,7 @@
 import type { Line } from '../document/line'
 import { escapeHtml } from '@domain/richText'
 
-/** Points become a list, even if an icon marks them, and all other lines become paragraphs. */
+/** Converts lines to HTML: list items become a list, even if icons mark them, and all other lines become paragraphs. */
 export function linesToHtml(lines: Line[]) {
   return lines
     .map(({ text, isPoint, depth }) => ({ text: text.replace(/^\p{Co}\s*/u, ''), isPoint: isPoint || /^\p{Co}/u.test(text), depth }))

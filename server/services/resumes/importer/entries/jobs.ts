@@ -36,7 +36,7 @@ export function jobFacts(title: string): Fact[] {
   // The kind of work isn't the employer: "实习 西安曲江宾馆前台".
   const all = factsIn(title).map((fact, index, { length }): Fact =>
     !index && length > 1 && /^(?:实习|兼职|工作)$/.test(fact.text) ? { ...fact, field: 'more' } : fact)
-  // A reference with a phone number: "李经理 13900000000" isn't the job.
+  // The name and phone number of a reference, such as "李经理 13900000000", aren't the job.
   const reference = all.findIndex(({ text }, index) => index > 1 && /^1\d{10}$/.test(text))
   const facts = all.map((fact, index): Fact => reference > 0 && index >= reference - 1 ? { ...fact, field: 'more' } : fact)
   const role = facts.findIndex(({ text, field }) => !field && looksLike.role(text))

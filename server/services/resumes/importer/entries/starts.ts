@@ -28,7 +28,7 @@ function isComplete(section: SectionKey, line: Line) {
  * period: "项目一：万家丽路（2013-2016）" or "2015年 升任组长" below a job.
  */
 export function datedLines(section: SectionKey, lines: Line[]) {
-  // If only points have a period, each of them is an entry.
+  // If only list items have a period, each of them is an entry.
   const isList = !lines.some(line => !line.isPoint && datedTitle(line))
   const candidates = lines
     .filter(line => isList ? !line.depth : !line.isPoint)

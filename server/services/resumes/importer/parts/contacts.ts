@@ -7,7 +7,7 @@ import { periodIn } from '../words/dates'
 import { isSection } from '../words/headings'
 import { entryFieldFor, labelAndValue, personFieldFor, personLabelAndValue } from '../words/labels'
 
-/** Details that schools and jobs have, too, so that they don't count as contacts. */
+/** Personal details that schools and jobs have, too. Within a section, they don't count as contacts. */
 const entryFields: PersonField[] = ['name', 'schoolName', 'specialtyName', 'educationBackground', 'endTime', 'none', 'age']
 
 /** The personal detail in a text that has nothing else: `phone` for "138 1234 5678". */
@@ -23,7 +23,7 @@ function contactIn(text: string): PersonField | undefined {
   return value && field && !isOfEntry && !entryFields.includes(field) ? field : undefined
 }
 
-/** Fields that an employer or a project may have, too. */
+/** Personal details that an employer or a project may have, too, such as a website. */
 const sharedFields: (PersonField | undefined)[] = ['nowCityName', 'website', 'grade', 'applyStatus', 'internship']
 
 /** Moves contacts to the first part, which is about the person, if they are within a section and missing at the top. */

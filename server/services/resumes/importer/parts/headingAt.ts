@@ -20,8 +20,8 @@ const namesWork = ([{ text }, ...below]: Line[]) =>
   /^(?:[a-z&]+ ){1,3}experience$/i.test(text) && below.some(line => periodIn(withTabs(line)))
 
 /**
- * Whether a line isn't the heading of a section, but the name of an entry: 毕业设计 among projects. Then its dates
- * follow, as in the other entries.
+ * Whether a line isn't the heading of a section, but the name of an entry, such as 毕业设计 among projects. The name of an
+ * entry is followed by dates, as in the other entries.
  */
 const isNameOfEntry = ({ topic, lines }: Part, { text }: Line, next?: Line) => isSection(topic) && sections[topic].form === 'dated'
   && topicOf(text) === topic && !text.includes('经历') && !!next && isLonePeriod(withTabs(next))
@@ -62,7 +62,7 @@ export function headingAt(
     return
   const hasTitleFormat = formats.has(formatOf(line))
   const topic = topicOf(line.text, hasTitleFormat) ?? (namesWork(lines.slice(index, index + 3)) ? 'practice' : undefined)
-  // "毕业设计" between a project's title and its points says what kind of project it was.
+  // "毕业设计" between a project's title and its list of tasks says what kind of project it was.
   const isKind = topic === above.topic && hasBegun(above) && !above.lines.at(-1)!.isPoint && next?.isPoint
   if (topic && !isKind)
     return { topic, hasUnknownTitle: false }

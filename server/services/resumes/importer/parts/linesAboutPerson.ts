@@ -18,7 +18,7 @@ export const isPersonalDetail = ({ text }: Line, { isOneLine }: Part) =>
 
 /** How remarks on oneself begin: 想找…, 本人…, 退伍军人. */
 const remark = /^(?:[我想找]|本人|希望|要求|擅长|身体|性格|退[伍役]|驾照|自有)/
-/** Other beginnings, which only count below jobs: 会做川菜, 能上夜班, 有健康证. */
+/** Other beginnings of such remarks, which only count below jobs: 会做川菜, 能上夜班, 有健康证. */
 const remarkBelowJobs = /^[会能有]|^(?:现在|以后)?想|想找/
 
 /** Whether a line is a remark on the person, below jobs or schools that each have a single line: "会做川菜，有健康证". */

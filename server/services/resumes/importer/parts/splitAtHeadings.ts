@@ -18,7 +18,7 @@ const withoutSigns = (title: string) => title
   .replace(/(?<=[\u4E00-\u9FFF]) (?=[\u4E00-\u9FFF])/g, '')
   .replace(/^[^\p{L}\d]*(?:[一二三四五六七八九十]+[、.．]\s*)?|(?<![\s\p{Pe}\p{Pd}:：])[\s\p{Pe}\p{Pd}:：]+$/gu, '')
 
-/** The parts of a document that marks its titles itself. */
+/** The parts of a document whose file marks the section titles, as this app's own files do. */
 function markedParts(lines: Line[]): Part[] {
   const parts: Part[] = [{ topic: 'basic', title: '', lines: [] }]
   for (const line of lines) {
@@ -41,7 +41,7 @@ function isAboutFamily({ text }: Line) {
   return !!value && topicOf(label) === 'none'
 }
 
-/** Labels of what people have studied: "主修课程：审计学". */
+/** Labels of courses, majors and theses: "主修课程：审计学". */
 const studies = /课|[主辅选必]修|专业方向|论文|导师|course|thesis|major|minor/i
 
 /** Finds the school that a line still belongs to: "主修课程：审计学", even after "证书：初级会计师". */
@@ -52,7 +52,7 @@ function schoolAbove({ text }: Line, parts: Part[]) {
   return isOneLine && topic !== 'personal' && school?.topic === 'education' && isOfSchool ? school : undefined
 }
 
-/** Adds a line that is no heading to the part that it belongs to. */
+/** Adds a line that isn't a heading to the part that it belongs to. */
 function addText(line: Line, parts: Part[], isAfterDates: boolean) {
   const [person, last] = [parts[0], parts.at(-1)!]
   const school = schoolAbove(line, parts)

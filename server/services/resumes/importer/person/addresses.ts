@@ -23,7 +23,7 @@ function townIn(address: string) {
 /** Fields whose values may also be part of an address. */
 const addressFields: PersonField[] = ['nowCityName', 'targetCityName', 'hometown', 'schoolName', 'expectIndustry']
 
-/** No address is longer. */
+/** The maximum length of an address, in characters. */
 const maxLength = 100
 
 /** Where an address at the beginning of a text ends: "武汉市沿河路 18 号 3 单元 本科". */

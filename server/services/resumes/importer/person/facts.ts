@@ -72,7 +72,7 @@ const foreignPhone = new RegExp([
 /** Replaces the spaces within a phone number, as other spaces separate facts. */
 const phoneSpace = '\u2060'
 
-/** A fact without a field. */
+/** A text about the person that fits no field. */
 const textOnly = (text: string): PersonFact => ({ value: text, text })
 
 /**
@@ -193,7 +193,7 @@ function listedFacts(text: string): PersonFact[] {
       .filter(piece => !/^(?:电话|手机|微信)$/.test(piece))
       .flatMap(piece => personLabelAndValue(piece) ? readFacts(piece) : recognize(piece) ?? textOnly(piece))
   }
-  // Only the first part is a fact: "月嫂，有10年经验，带过60多个宝宝".
+  // Only the first part is a fact, and the rest is one text: "月嫂，有10年经验，带过60多个宝宝".
   const texts = isGuessed(facts[0])
     ? [pieces[0], text.slice(pieces[0].length).replace(/^[,，、/;； ]+/, '')]
     : [text]
@@ -213,7 +213,7 @@ const forms: ReadForm[] = [
   sentences,
 ]
 
-/** Reads a text about a person, such as "姓名：李华" or "男，32岁". What isn't known becomes a fact without a field. */
+/** Reads a text about a person, such as "姓名：李华" or "男，32岁". Unknown text is returned as a fact without a field. */
 export function readFacts(text: string): PersonFact[] {
   for (const read of forms) {
     const facts = read(text)

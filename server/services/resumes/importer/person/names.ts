@@ -44,7 +44,7 @@ const isTown = (text: string) => !!cityIn(text) && text.startsWith(cityIn(text))
 
 /** Finds the name of the person. The most certain forms come first. */
 export function nameIn(texts: string[], fileName: string) {
-  // Without degrees: "May Lin, RN".
+  // Degrees after a name are dropped: "May Lin, RN".
   const above = texts.slice(0, 10).map(text => text.replace(/, (?:Ph\.?D\.?|MBA|CPA|RN|MD|PMP)$/, ''))
   const [first = ''] = above.filter(text => !isDocumentTitle(text))
   // A name in two scripts: "阮氏明玉 NGUYEN THI MINH NGOC". As "数据分析 SQL Python" looks alike, a name in the title of the

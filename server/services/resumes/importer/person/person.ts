@@ -68,7 +68,9 @@ function fillFields(values: Values, facts: PersonFact[]): PersonFact[] {
   return unused
 }
 
-/** In files of this app, the city follows the contacts. So it is recognized even if it isn't in the table of cities. */
+/**
+ * In files that this app created, the city follows the contacts. There, a city is recognized even if no table has it.
+ */
 function withCity(facts: PersonFact[]): PersonFact[] {
   const contacts = ['phone', 'email', 'wechat', 'qq', 'website']
   const place = facts[facts.findLastIndex(({ field }) => contacts.includes(field!)) + 1]

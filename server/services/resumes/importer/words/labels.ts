@@ -31,7 +31,7 @@ const meaningsIn = <Meaning>(table: string) => new Map(
 )
 /** To teach the importer another label of a personal detail, such as 手机号, add it to personLabels.tsv. */
 const personFields = meaningsIn<PersonField>(table)
-/** To teach it another label within entries, such as 项目职责, add it to entryLabels.tsv. */
+/** To teach the importer another label within entries, such as 项目职责, add it to entryLabels.tsv. */
 const entryFields = meaningsIn<LabelMeaning>(entryTable)
 /** The labels in the app's own resumes. */
 for (const [field, [chinese, english]] of Object.entries(details)) {

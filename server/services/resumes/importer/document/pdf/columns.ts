@@ -49,7 +49,7 @@ function bandsAt(x: number, rows: Run[][]) {
   const bands: Piece[][] = [[]]
   const isCrossing = rows.map(runs => crosses(x, runs))
   rows.forEach((runs, index) => {
-    // A title above a crossing row belongs to that row.
+    // A title directly above a row that crosses both columns belongs to that row.
     if (isCrossing[index] || (isCrossing[index + 1] && runs.length === 1 && runs[0].isTitle))
       bands.push([])
     else

@@ -70,8 +70,8 @@ async function textsOn(page: Page): Promise<Texts> {
 interface Row { row: Piece[], text: string }
 
 /**
- * Removes headers, footers and page numbers, and returns the repeated rows once. Only rows at the edge of a page count:
- * the same text at the same height within two pages may belong to two projects.
+ * Removes page numbers, and the headers and footers that several pages share. Returns these headers and footers once.
+ * Only rows at the edge of a page count: the same text at the same height within two pages may belong to two projects.
  */
 function removeRepeated(pages: Texts[]): Piece[] {
   const rows = pages.map(({ upright }) => rowsOf(upright).map((row): Row => ({ row, text: textsOf(row).join(' ') })))
@@ -103,7 +103,7 @@ async function streamsOn(page: Page, { upright, rotated }: Texts, previousColumn
     if ('row' in part)
       return [{ x: -1, lines: part.row }]
     const margin = rightEdge(upright, boxes, page.view[2])
-    // A background as wide as the page belongs to no column.
+    // A background as wide as the page doesn't mark a column.
     const narrow = boxes.filter(({ left, right }) => right - left < page.view[2] * 0.9)
     return columnsOf(part.free, boxes, previousColumns).map(({ pieces, isColumn }) => ({
       x: Math.min(...pieces.map(({ x }) => x)),

@@ -37,8 +37,8 @@ const isAddress = (text: string) => !text.includes(' ') && /@|www\.|\.[a-z]+\//i
 /** Whether a text goes on in the next row, because the next word didn't fit. `right` is how far texts may reach. */
 function isContinued(row: Piece[], below: Piece[], [{ text, isPoint }, next]: Line[], right: number, isCell: boolean) {
   const [{ x, size }, { end }] = [firstText(row), row.at(-1)!]
-  // The next row of a point may begin further left, but only in the same format. The next row of another text can't
-  // begin further right, unless both are centred in a table's cell.
+  // The next row of a list item may begin further left, but only in the same format. The next row of another text can't
+  // begin further right, unless both rows are centred in a table's cell.
   const isCentred = isCell && Math.abs(below[0].x + below.at(-1)!.end - x - end) < size / 2
   const isElsewhere = isPoint
     ? below[0].x < x - size / 2 && formatOf(below) !== formatOf(row)

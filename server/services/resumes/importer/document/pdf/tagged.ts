@@ -1,7 +1,7 @@
 import type { Line } from '../line'
 import { nestingMark, toLine } from '../line'
 
-/** An element of a PDF's structure, such as "H2" with a text in it. */
+/** An element in the structure tree of a tagged PDF, such as an "H2" with a text in it. */
 export interface Node { role?: string, type?: string, id?: string, children?: Node[] }
 
 /** A text, and its position on the page. */
