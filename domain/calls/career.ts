@@ -29,7 +29,7 @@ export interface SubjectSection {
 }
 
 interface WithSections { sections: SubjectSection[] }
-/** `level1Name` is the major's category, `level2Name` its class. */
+/** `level1Name` is the major's broad category, `level2Name` its narrower category. */
 export interface MajorInfo extends WithSections {
   id: number
   majorName: string
@@ -114,7 +114,10 @@ const careerCalls = {
     .gives<{
     careerQuestionTest: SubjectTest
     testQuestionList: TestedQuestion[]
-    /** If the encyclopedia lacks this subject, some questions are about a similar one. This is its name, or ''. */
+    /**
+     * If the encyclopedia lacks this subject, some questions are about a similar subject, whose name this is. Otherwise
+     * ''.
+     */
     stoodInFor: string
   }>(),
   'career/careerquestiontestrecords/chooseThisAnswer': post({ linkId: id, questionId: number, userAnswerId: number }).gives<{ chooseId: number }>(),
@@ -146,7 +149,7 @@ const careerCalls = {
     jobWikiInterviewList: { id: number, question: string }[]
   }>(),
 
-  // Only callers outside this app send these.
+  // This call is only used by clients outside this app.
   'career/careerindustryinfo/getIndustryListAll': get().gives<{ careerIndustryList: IndustryBranch[] }>(),
 }
 export default careerCalls

@@ -47,10 +47,10 @@ export const comment = {
   commentInfo: textUpTo(longestComment + 1),
 }
 
-/** 1 if the page has opened a draft. Once another device has published it, it is neither changed nor deleted. */
+/** 1 if the page has opened a draft. If another device has published that draft since, it isn't changed or deleted. */
 const ifDraft = optional(number)
 
-/** An article. Omitted fields stay as they are. */
+/** The fields of an article. Fields that a request omits stay as they are. */
 const article = {
   id: optional(id),
   begun: idempotencyKey,

@@ -26,7 +26,7 @@ const courseCalls = {
   'app/course/onlinecourseorder/getCourseInfoAndEvaluateByOrderId/:id': evaluatedOrder,
   'app/course/onlinecourseinfo/saveEvalute': post({ orderId: id, userScore: number, userEvaluation: text, ifAnonymous: flag }),
 
-  // Not used by this app, only by external clients.
+  // These calls are only used by clients outside this app.
   'app/course/onlinecourseinfo/getCourseMainInfo/:id': get().gives<{ onlineCourseInfo: ShownCourse }>(),
   'app/course/onlinecourseorder/getCourseInfoByOrderId/:id': evaluatedOrder,
   'app/common/checkIfShowIosPay': get().gives<{ ifShow: boolean }>(),

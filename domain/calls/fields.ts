@@ -111,7 +111,9 @@ export function list(entry: Fields | Field<any>): Field<any[]> {
     : sent => toArray(sent).filter(item => isObject(item) && !Array.isArray(item)).map(object(entry))
 }
 
-/** The requested page of a list, under either pair of names. */
+/**
+ * The requested page of a list. Clients send its number and size as `page` and `limit`, or as `pageNum` and `pageSize`.
+ */
 export const paging = {
   page: optional(number),
   limit: optional(number),
@@ -119,5 +121,5 @@ export const paging = {
   pageSize: optional(number),
 }
 
-/** What pays for an AI task, see `payTypes`. */
+/** How the user pays for an AI task: one of `payTypes`, and the id of the prepaid uses, if the user has any. */
 export const payment = { payType: optional(oneOf(0, 1, 2)), payLinkId: optional(id) }

@@ -85,7 +85,7 @@ type AsSent<T> = [T] extends [0 | 1 | undefined] ? T | boolean
 /** The parameters that a page passes to a call. They may be undefined if the page's own URL lacks them. */
 export type CallParams<P extends Path> = AsSent<CallInput<P>> & PathParams<P, string | number | undefined>
 
-/** One page of a list. Clients use either of two sets of names, so it contains both. */
+/** One page of a list. Clients read the same numbers under two sets of names, so the page has both. */
 export interface ListPage<T> {
   records: T[]
   total: number
@@ -101,5 +101,5 @@ export interface ListPage<T> {
   pageSize: number
 }
 
-/** One page of search results. `ifNear` means that nothing matches fully, and these come close. */
+/** One page of search results. `ifNear`: nothing matches the whole search, and the results only come close. */
 export interface FoundPage<T> { ifNear: boolean, list: ListPage<T> }

@@ -35,7 +35,7 @@ import {
   textUpTo,
 } from '.'
 
-/** A cover letter, or only its name. `emailStyle` and `ifUseCard` are stored for the pages that send them. */
+/** The fields of a cover letter. The server only stores `emailStyle` and `ifUseCard`, for the pages that send them. */
 const letter = {
   emailTitle: textUpTo(100),
   emailBody: optional(longText),
@@ -51,17 +51,20 @@ const attachment = {
   name: optional(text),
 }
 
-/** A mail to an employer. Without a list, the default attachments are sent. */
+/** A mail to an employer. Without `attachmentList`, the mail has the user's default attachments. */
 const mail = {
   emailTitle: textUpTo(200),
   emailBody: longText,
   attachmentList: optional(list(attachment)),
 }
 
-/** An invitation to an interview, with the time that the user has seen: it may have changed since. */
+/** An invitation to an interview, with the time that the user has seen, as the employer may have changed it since. */
 const invitation = { deliveryInterviewId: id, interviewDate: optional(text), interviewTime: optional(text) }
 
-/** An application. The server takes subject and text from the letter `jobEmailInfoEntity`, not from these fields. */
+/**
+ * An application for a position. The server takes subject and text from the letter `jobEmailInfoEntity`, not from these
+ * fields.
+ */
 const application = {
   sendBy: optional(text),
   emailTitle: optional(text),
@@ -132,10 +135,10 @@ const jobsCalls = {
     myEmailBodyList: EmailBody[]
     systemEmailBodyList: EmailBody[]
     senderName: string
-    /** The address for replies, or ''. */
+    /** The address to which employers reply, or ''. */
     senderEmail: string
   }>(),
-  /** Returns one problem that should be corrected before sending, or ''. */
+  /** Returns one problem that the user should correct before sending the mail, or ''. */
   'app/email/sendemail/checkContacts': post(mail).gives<{ fault: string }>(),
   'app/email/sendemail/send': post({ receivedBy: text, begun: idempotencyKey, ...mail }),
   'app/email/emailsendinfo/list': get(paging).gives<{ list: ListPage<SentEmail> }>(),
@@ -181,7 +184,7 @@ const jobsCalls = {
     /** Whether there are positions that match the user's preferences, or the same work in other cities. */
     hasWanted: boolean
     hasElsewhere: boolean
-    /** Nothing matches the search: these are the closest positions. */
+    /** Whether nothing matches the search, so that the list has the closest positions. */
     ifNear: boolean
     page: ListPage<JobInfo>
   }>(),

@@ -9,7 +9,7 @@ export interface JobWithQuestions {
   jobId: number
   jobName: string
   questionNum: number
-  /** When its questions last changed. */
+  /** When the questions for the job last changed. */
   gmtModify: string
 }
 /** Settings of a new interview. The client generates its id. */
@@ -23,10 +23,10 @@ const newInterview = {
   interviewerSex: optional(flag),
   interviewLang: optional(bool),
   resumeId: optional(id),
-  /** The resume as plain text. Only used if there is no resume with this id. */
+  /** The resume as plain text. Only used if there is no resume with the id `resumeId`. */
   resumeInfo: optional(textUpTo(20_000)),
   jobDescription: optional(textUpTo(10_000)),
-  /** The friend whose invitation led here: their `userDesId`. */
+  /** The `userDesId` of the friend whose invitation the user has opened. */
   inviteUserId: optional(text),
   ...payment,
 }
@@ -83,7 +83,7 @@ const mockInterviewCalls = {
     interviewMockInfoList: { id: number, userName: string, ifCompletedInterview: 0 | 1, gmtModify: string }[]
   }>(),
 
-  // Only callers outside this app send these.
+  // This call is only used by clients outside this app.
   'project/mockInterviewImg/generateMockInterviewClothing': post({ mockInterviewId: text }),
 }
 export default mockInterviewCalls

@@ -240,7 +240,7 @@ const moneyCalls = {
   }>(),
   'app/veltoproject/bindingSalesProduct/:projectId': get().gives<{ ifSuccess: boolean }>(),
 
-  // The app doesn't make these calls, but external programs do.
+  // These calls are only used by clients outside this app.
   'app/applepay/restoreComplateRequest': post({ tradeNo: text }),
   'app/order/couponsinfo/getCouponsById/:id': get().gives<{ couponsInfoEntity: Coupon | null }>(),
   'app/order/couponsinfo/updateCoupond': post(),

@@ -65,7 +65,7 @@ const applicant = {
 }
 
 const veltoProjectInfoList = optional(list({ id, termId: id }))
-/** The terms whose contracts the guardian has signed. */
+/** The ids of the project terms for which a guardian has signed the contract. */
 const signedTerms = optional(list(id))
 const education = { schoolName: line, specialtyName: line, startTime: line, educationBackground: line, gpa: line }
 const english = { examName: line, score: line, examTime: line, remark: line }

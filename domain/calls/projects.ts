@@ -110,7 +110,7 @@ const projectCalls = {
   /** The start dates of a recommended camp, as one text. */
   'app/activity/distributioncategory/info/:id': get().gives<{ entity: { activeDates: string } }>(),
 
-  /** `ownNum` counts offers that aren't samples. */
+  /** Job offers that students received. `ownNum` is the number of real offers, without invented samples. */
   'recruitment/offermanage/getAdmissionListByPage': get(paging).gives<{ list: ListPage<OfferInfo>, ownNum: number }>(),
 
   'app/article/articlecategory/select': get().gives<{ list: ReadingCategory[] }>(),
@@ -120,7 +120,7 @@ const projectCalls = {
   }>(),
   'app/article/articleinfo/list': get({ ...paging, keyWord: text }).gives<FoundPage<ListedArticle>>(),
 
-  // Not used by this app, only by external clients.
+  // This call is only used by clients outside this app.
   'app/article/articleinfo/listNoPage': get({ keyWord: text }).gives<{ list: ListedArticle[] }>(),
 }
 export default projectCalls

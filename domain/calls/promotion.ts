@@ -9,7 +9,7 @@ const applicant = {
   school: textUpTo(100),
   wechatId: textUpTo(50),
   selectDirection: number,
-  /** 0 if a file was uploaded instead: then `resumeUrl` is its path. */
+  /** The ambassador's resume. 0 if a file was uploaded instead: `resumeUrl` is the path of that file. */
   resumeId: id,
   resumeUrl: optional(text),
   question1: textUpTo(500),
@@ -85,7 +85,7 @@ const promotionCalls = {
     post().gives<{ id: number, ifReceive: 0 | 1, token: string }>().inText(),
   ),
 
-  // The app doesn't make this call, but external programs do.
+  // This call is only used by clients outside this app.
   'app/activity/promoteinfo/createSharePoster': get(),
 }
 export default promotionCalls

@@ -40,12 +40,12 @@ interface UsersAnswers {
 }
 
 /**
- * `replyId` and `replyCode` are from a shared link to one answer, which is then returned first. `ifRead`: the user has
- * seen this page of answers before, so that it doesn't count as another view.
+ * `replyId` and `replyCode` are from a shared link to one answer, which the server then returns first. `ifRead`: the
+ * user has seen this page of answers before, so the server doesn't count another view.
  */
 const answersQuery = { questionId: id, replyId: optional(id), replyCode: optional(text), ifRead: optional(bool) }
 
-/** Ignored: the server counts the words, and a user has one answer per question. */
+/** Fields that the server ignores: it counts the words itself, and finds the user's only answer by the question. */
 const ignoredFields = {
   id: optional(id),
   wordsNum: optional(number),
@@ -53,13 +53,13 @@ const ignoredFields = {
   status: optional(number),
 }
 
-/** The job for which something is generated. */
+/** The job for which the server generates a text or questions. */
 const targetJob = { jobName: textUpTo(50), companyName: textUpTo(50), workYear: textUpTo(20) }
 
-/** The number of all questions and exam sets, whatever the list is filtered by. */
+/** The number of all questions and exam sets in the question bank, regardless of filters. */
 interface BankSize { stuInterviewNum: number, stuCollectNum: number }
 
-/** An exam set is found by `collectId` or by company and job. `interviewId` is the question to show first. */
+/** The server finds an exam set by `collectId`, or by company and job. `interviewId` is the question to show first. */
 const setQuery = { collectId: optional(id), companyId: optional(id), jobId: optional(id), interviewId: optional(id) }
 
 const questionsCalls = {
@@ -195,7 +195,7 @@ const questionsCalls = {
   'app/common/aIOptimizationV2': post({ original: longText }).gives<{ writingInfo: string, ifChanged: boolean }>(),
   'common/cvModuleCases/getCvModuleCasesByParentIdFromAI/:id': get().gives<{ moduleCases: { name: string }[] }>(),
 
-  // Only callers outside this app send these.
+  // These calls are only used by clients outside this app.
   'app/project/interviewinfo/saveReplyComment': post({ replyId: id, ...comment }),
   'app/project/interviewinfo/getAndAnswerCommentByAnswerId': get({ ...paging, answerId: id }).gives<CommentsOfAnswer>(),
   'app/project/interviewinfo/getAndAnswerCommentByAnswerIdNoLogin': get({ ...paging, answerId: id }).gives<CommentsOfAnswer>(),

@@ -144,7 +144,9 @@ const resumesCalls = {
 
   // Tips and examples
   'app/common/getCvFillTipsByParentId': get({ id, lang: flag }).gives<{ cvFillTipsEntityList: FillTip[] }>(),
-  /** `fitting` is the class of examples for the `job`. Of several jobs, the first known one counts. */
+  /**
+   * `fitting` is the group of example texts that suits `job`. If `job` lists several jobs, the first known job counts.
+   */
   'app/common/getCvModuleCasesClass': get({ id, job: optional(textUpTo(300)) }).gives<{
     cvModuleCasesEntityList: CaseClass[]
     fitting?: { id: number, name: string }
@@ -239,9 +241,9 @@ const resumesCalls = {
   'app/parsingCv': get({ cvUrl: text, cvName: text, lang: optional(number) }).gives<{ id: number, lang: Lang }>(),
   'app/cv/copyCv': get({ id }).gives<{ id: number }>(),
   'app/copyCvReturnId/:id': post().gives<{ id: number }>(),
-  /** The online resume is a copy. This applies later changes of the original resume to it. */
+  /** Applies later changes of the original resume to the online resume, which is a copy of it. */
   'app/cv/takeCorrections': post(),
-  /** Ignores the later changes of the original resume. */
+  /** Keeps the online resume as it is in spite of later changes of the original resume. */
   'app/cv/leaveCorrections': post(),
   /** `withheld` lists the parts of an online resume that employers can't see, as they still come from a sample. */
   'app/cv/getCvInfo': get({ id }).gives<{ resume: Resume, withheld: ProblemLocation[] }>(),
@@ -327,7 +329,7 @@ const resumesCalls = {
   'ignore/toPdf/resumeToWord/v2/:id': get({ from: optional(text) }).gives<{ response: { result: { token: string } } }>(),
   'ignore/toPdf/downWordResume/:token': get().gives<{ response: { result: { status: 'Failed' | 'Doing' | 'Done', fileurl?: string, name?: string } } }>(),
 
-  // Not used by this app, only by external clients
+  // These calls are only used by clients outside this app.
   'app/modulecases/tmplresume/getTmplStyleCvChAndEn/:tmplId': get().gives<{ tmplResume: { tmplIdCh: number, tmplIdEn: number } }>(),
   'app/common/createTmplcvCoverimg': get({ id }).gives<{ shareCoverImg: string }>(),
   'modulecases/tmplmalhotkeywords/getHotKeyWordsTagList': get().gives<{ tmplmalHotKeywordsList: { name: string }[] }>(),

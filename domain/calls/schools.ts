@@ -24,7 +24,10 @@ interface SignInStep {
 const student = { schoolId: id, studentId: textUpTo(30) }
 const shortText = textUpTo(50)
 
-/** A membership offered by a shared link. Paths of pictures are relative to `FILE_URL`. `school` is the giver. */
+/**
+ * A membership that a shared link offers. Paths of pictures are relative to `FILE_URL`. `school`: the school that gives
+ * it.
+ */
 interface SharedMembership {
   id: number
   shareTitle: string
@@ -136,7 +139,7 @@ const schoolCalls = {
   /** `id` is that of the gift activity. */
   'wx/common/queryMemberDayByLinkId/:linkId': post().gives<{ id: number, memberDay: number }>().inText(),
 
-  // The app doesn't make these calls, but external programs do.
+  // These calls are only used by clients outside this app.
   'share/shareuserinfo/getschoolLogoImg/:userId': post().gives<{ schoolLogoImg: string }>(),
   'wx/common/checkIfRepeatReceiveSchoolMember/:memberId/:phone/:userId/:linkId?': post().gives<{ ifReceive: 0 | 1 }>().inText(),
 }

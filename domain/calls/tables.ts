@@ -61,7 +61,7 @@ const tablesCalls = {
   'common/jobthree/getJobThreeChByKeyword': get({ keyword: text }).gives<{ list: { id: number, value: string }[] }>(),
   'common/newjobthree/getJobThreeChByKeyword': get({ keyword: text }).gives<{ list: { id: number, value: string }[] }>(),
 
-  // Only callers outside this app send these.
+  // These calls are only used by clients outside this app.
   'common/activeCity': get().gives<{ activeCity: string }>(),
   'common/province/getCityJsonInfo': get().gives<{ cityList: { id: number, label: string, children: { value: number, label: string }[] }[] }>(),
   'common/industrytwo/getIndustryList': get().gives<{ list: { id: number, name: string }[] }>(),

@@ -44,30 +44,30 @@ const tutorWork = {
     ['tutor/userorderrelateservice/v2/updateServiceTime', 'tutor/userorderrelateservice/updateServiceTime'] as const,
     post(time),
   ),
-  /** Sends the time as the tutor sees it, since the buyer may have changed it meanwhile. */
+  /** The request contains the meeting time that the tutor sees, as the buyer may have changed the time meanwhile. */
   'tutor/userorderrelateservice/confirmServiceTime': post({
     id,
     gmtReservation: optional(textUpTo(10)),
     reservationStart: optional(textUpTo(5)),
   }),
 
-  // Revisions and their versions
+  // Resumes that tutors revise, and the versions that tutors deliver
   'tutorcv/getResumeInfo/:id': get().gives<{ resume: Resume }>(),
   'tutorcv/cvbasic/getCvBasicInfoByResumeId/:id': get().gives<{ cvBasicEntity: CvBasic }>(),
-  /** `serviceId` is the kind of service, `relateServiceId` the service item. */
+  /** `serviceId` is the kind of service, `relateServiceId` the id of the bought service. */
   'tutorcv/getHistoryCvSubmit': post({ orderId: id, serviceId: id, relateServiceId: id }).gives<{
     toturCvEntityList: ShownResult[]
   }>(),
   'app/serviceorder/tutor/reviseCv': post({ id }).gives<{ cvId: number }>(),
   'app/serviceorder/tutor/deliver': post({ id, text: textUpTo(5000), remark: text }),
   'app/serviceorder/user/returnResult': post({ id, note: text }),
-  /** `id` is that of the `OrderInfo`. */
+  /** `id` is the id of the `OrderInfo`. */
   'app/tutor/userserviceorder/v2/updateRelateSubmitCv': post({ id, submitCvId: id }),
-  /** `id` is that of a delivered version. */
+  /** `id` is the id of a version that the tutor delivered. */
   'app/tutor/userserviceorder/sendTutorCvToMyCvList/:id': severalMethods(),
   'tutor/userserviceorder/v2/sendTutorEmailToMyEmailList': post({ tutorSendEmail: textUpTo(5000), serviceFixedId: id }),
 
-  // Text questions
+  // Questions that tutors answer in writing
   'app/serviceorder/tutor/startAnswerChatService/:id': severalMethods(),
   'app/serviceorder/tutor/rejectAnswerChatService': severalMethods({ id, refuseReason: textUpTo(50) }),
   'app/serviceorder/tutor/repalyChatServiceTutor': post({

@@ -124,11 +124,11 @@ const tutorCalls = {
     serviceId: id,
     serviceSonId: id,
     industry: id,
-    // Several services or industries at once.
+    // `serviceIds` and `industries` filter by several services or industries at once.
     serviceIds: list(id),
     industries: list(id),
   }).gives<{
-    /** No tutor matches the search, and these are similar. */
+    /** Whether no tutor matches the search, so that the list has similar tutors. */
     ifNear: boolean
     tutorInfo: ListPage<ListedTutor>
   }>(),
@@ -161,11 +161,11 @@ const tutorCalls = {
     page: (TutorEvaluation & { orderServices: string[] })[]
   }>(),
 
-  /** Whether this would be the buyer's first order, and their details from earlier orders to fill the form with. */
+  /** Whether this is the buyer's first order, and the buyer's details from earlier orders, to fill the form with. */
   'app/tutor/userserviceorder/terms': get({ tutorId: id }).gives<{
     isFirstOrder: boolean
     customer: CustomerInfo
-    /** Standard services that are available from tutors abroad. */
+    /** The ids of the standard services that tutors abroad offer. */
     abroad: number[]
   }>(),
   'app/tutor/userserviceorder/v2/save': post(order).gives<SavedOrder>(),
@@ -193,16 +193,16 @@ const tutorCalls = {
     tutorRateInfoLast: TutorRateInfo | null
   }>(),
 
-  // `formal`: also wants to sell services, not only teach lessons.
+  // `formal`: whether the applicant also wants to sell services, and not only to teach lessons.
   'tutor/tutorinfoapply/checkIfSubmit/:userId?': get({ formal: bool }).gives<{
     ifSubmit: boolean
     user: User
-    /** What the user has entered before. */
+    /** The application as the user filled it in before. */
     told?: TutorApplication
   }>(),
   'tutor/tutorinfoapply/tutorApplySubmit': post({ formal: bool, ...application }),
 
-  // Not used by this app, only by external clients.
+  // These calls are only used by clients outside this app.
   'tutor/tutorservicecategory/getServiceCategoryList': get().gives<{ list: { id: number, name: string }[] }>(),
   'tutor/tutorservicecategory/getServiceCategoryListByParentId/:id': get().gives<{
     list: { id: number, name: string }[]

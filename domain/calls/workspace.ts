@@ -18,7 +18,7 @@ import { order } from './tutors'
 
 /** Identifies a workspace by its application, its sold programme, or its paid camp. */
 const workspace = { projectType: oneOf(0, 1, 2), applyId: id, applyNo: text }
-/** A task of a workspace. For questions `linkId` is what they are about: a term, a project, or a package. */
+/** A task of a workspace. For questions, `linkId` is the term, project or package that the user asks about. */
 const task = { projectType: optional(oneOf(0, 1, 2)), linkId: id, taskId: id }
 
 /** `status` is one of `submitStates`: `submitted` hands the homework in, `draft` or none saves a draft. */
@@ -32,7 +32,7 @@ const practice = {
 }
 const participation = {
   id,
-  /** Needed because ids of applications and of programmes overlap. */
+  /** Tells applications from sold programmes, as their ids overlap. */
   projectType: optional(oneOf(0, 1, 2)),
   userName: optional(textUpTo(50)),
   ifConfirm: optional(flag),
@@ -57,7 +57,7 @@ interface Lecture {
 const workspaceCalls = {
   'app/project/projectadmittask/getProjectManageInfo/:applyNo/:applyId/:projectType': get().gives<{
     veltoProjectApply: Workspace
-    /** Only for camps. */
+    /** The user's place in the camp. Only for workspaces of camps. */
     jobTrainingCampOrder?: CampPlace
     projectAdmitTaskList: ProjectTask[]
     /** The number of open tasks. */
@@ -80,7 +80,7 @@ const workspaceCalls = {
     projectAdmitTask: ProjectTaskDetails
     dateList: string[]
   }>(),
-  /** Counts a download of a study material. `linkId` is the participation. */
+  /** Counts a download of a study material. `linkId` is the id of the user's participation. */
   'app/project/projectadmittask/takeMaterial/:linkId/:id': get(),
   ...aliases(
     [
@@ -98,7 +98,7 @@ const workspaceCalls = {
     ] as const,
     get({ id, linkApplyId: optional(id) }).gives<{ projectPracticalInfo: ProjectPractice }>(),
   ),
-  /** `submitId` leaves out the homework that is open already. */
+  /** The homework of other participants, without the homework `submitId`, which the page shows already. */
   'app/project/projectadmittask/getPracticalSubmitByIdPage': get({ ...paging, practiceId: id, submitId: optional(id) }).gives<{
     page: ListPage<ClassmatesWork>
   }>(),

@@ -11,17 +11,20 @@ export interface CareerPlan {
   status: 0 | 1 | 2 | 3
   /** The school homework that this plan is for, or 0. */
   linkShareId: number
-  /** The chosen resume, and its score at that time. */
+  /** The resume chosen for this plan, and the resume's score when it was chosen. */
   cvId: number | null
   cvSc: number | null
   /** The chosen interest test, and its result as text. */
   personalityId: string | null
   personalityResult: string
-  /** 1 as soon as a test of this kind is finished. */
+  /** 1 once the user has finished a test about a major, about an industry, or about a job. */
   ifMajorExplore: 0 | 1
   ifIndustryExplore: 0 | 1
   ifJobExplore: 0 | 1
-  /** The goals. `…LinkId` is a finished test of this plan, `…Id` and `…Name` are its subject, `…Sc` is its score. */
+  /**
+   * The major, industry and job that the user has chosen as goals. `…LinkId` is a finished test of this plan, `…Id` and
+   * `…Name` are the test's subject, `…Sc` is its score.
+   */
   linkMajorLinkId: number | null
   linkMajorId: number | null
   linkMajorName: string
@@ -36,7 +39,7 @@ export interface CareerPlan {
   linkJobSc: number | null
   /** Whether the user has answered the next two questions. 0: not asked yet, 1: answered, -1: skipped. */
   ifSkipSupp: 0 | 1 | -1
-  /** Why the user chose the goals, and what they did for them that isn't in their resume. */
+  /** Why the user chose these goals, and what they did to reach them besides what their resume says. */
   suppReason: string
   suppEffort: string
   /** Printed on the cover of the report. */
@@ -61,7 +64,7 @@ export interface SubjectQuestion {
   explanation: string
 }
 
-/** A test about a major, industry or job. The user's own majors are stored here before their test begins. */
+/** A test about a major, industry or job. A major that the user has studied is stored here before its test begins. */
 export interface SubjectTest extends Stored {
   careerId: string
   linkType: SubjectKind
@@ -70,7 +73,7 @@ export interface SubjectTest extends Stored {
   linkName: string
   /** 1: the user has studied this major. */
   testFrom: 0 | 1
-  /** 1: finished. */
+  /** 1: the user has finished the test. */
   testStatus: 0 | 1
   answerIndex: number
   answerTime: number
@@ -87,7 +90,7 @@ export interface SubjectTest extends Stored {
 
 export interface StoredSubjectTest extends SubjectTest {
   userId: number
-  /** Stored, because later versions of the encyclopedia may lead to other questions. */
+  /** The questions are stored, because later versions of the encyclopedia may lead to other questions. */
   questions: SubjectQuestion[]
   /** The number of the chosen option for each question, from 1; 0 if unanswered. */
   answers: number[]

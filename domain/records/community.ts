@@ -35,7 +35,9 @@ export interface InterviewFacts {
   salaryMoneyLimit: string
 }
 
-/** Idempotency key: the id of the page that creates the record. Sending it again creates no second one. */
+/**
+ * Idempotency key: the id of the page that creates the record. Repeated requests with this key create no second record.
+ */
 interface Idempotent { begun?: string }
 
 export interface ArticleInfo extends Stored, ArticleText, InterviewFacts, Idempotent, WithIpTerritory {
@@ -45,18 +47,23 @@ export interface ArticleInfo extends Stored, ArticleText, InterviewFacts, Idempo
   summary: string
   /** 1 article, 2 reflection on a project in which the author took part, 3 interview experience. See `articleKinds`. */
   from: 1 | 2 | 3
-  /** The project that a reflection is about: the id of the class and the type of the project. */
+  /**
+   * The project that a reflection is about: the id of the class (the participants of one term), and the project's type.
+   */
   linkApplyId?: number
   projectType?: number
   /** 0 draft, 1 published, 2 returned by the staff, 3 in review. See `articleStates`. */
   status: 0 | 1 | 2 | 3
-  /** Why the staff returned it. */
+  /** Why the staff returned the article to its author. */
   reason: string
-  /** When it was first submitted for review. */
+  /** When the article was first submitted for review. */
   gmtSubmit: string
-  /** When it was first published. Later changes don't make it new again. */
+  /**
+   * When the article was first published. Changes don't update this time, so that the article isn't listed as new
+   * again.
+   */
   gmtPublish: string
-  /** Selected by the staff, who paid the author for it. */
+  /** 1 if the staff selected the article and paid its author for it. */
   ifChosen?: Flag
   views: number
 }
@@ -84,16 +91,22 @@ export interface QuestionInfo extends Stored, Idempotent, WithIpTerritory {
   questionDesc: string
   ifAnonymous: boolean
   topics: string[]
-  /** Where it was asked: -1 in the community (`askedInCommunity`), 10 in a course, 0 or 1 in a project, 2 in a camp. */
+  /**
+   * Where the question was asked: -1 in the community (`askedInCommunity`), 10 in a course, 0 or 1 in a project, 2 in a
+   * camp.
+   */
   projectType: number
-  /** The class in which it was asked, and the name of its course, project or camp. */
+  /**
+   * The class (the participants of one term) in which the question was asked, and the name of the course, project or
+   * camp.
+   */
   linkApplyId?: number
   linkProjectInfo?: { projectType: number, projectName: string }
   views: number
   /** 1 open, 0 rejected by the staff, -1 deleted by its author although it had answers. See `questionStates`. */
   status: 1 | 0 | -1
   rejectionReason: string
-  /** Whether the staff have reviewed it. */
+  /** 1 once the staff have reviewed the question. */
   ifReviewed: Flag
 }
 
@@ -112,9 +125,12 @@ export interface QuestionReply extends Stored, WithIpTerritory {
   linkId: number
   gmtReply: string
   views: number
-  /** Whether the staff have rewarded it with points: 0 undecided, 1 yes, -1 no, until its author changes it. */
+  /**
+   * Whether the staff have rewarded the answer with points: 1 yes, 0 undecided, -1 no. If its author then changes the
+   * answer, -1 becomes 0 again.
+   */
   ifReviewed: Flag | -1
-  /** Why the staff took it down. Cleared when it is published again. */
+  /** Why the staff took the answer down. Cleared when the answer is published again. */
   reason?: string
 }
 
@@ -132,12 +148,12 @@ export interface Question extends Omit<QuestionInfo, 'topics' | 'linkApplyId'> {
   ifFollow: boolean
   followNum: number
   replyNum: number
-  /** How often its answers were read, in total. */
+  /** How often the question's answers were read, in total. */
   replyViews: number
   questionReplyList: Answer[]
 }
 
-/** A post in a list. `id` is the id of the article or question, also if the post is an answer. */
+/** A post in a list. `id` is the id of the article or question. For an answer, it is the id of the question. */
 export interface FeedItem extends ReactionSummary {
   id: number
   /** 0: an article. 1: an answer if there is a `replyId`, otherwise a question. */
@@ -151,7 +167,7 @@ export interface FeedItem extends ReactionSummary {
   gmtModify: string
   userHome?: UserHomepageVo
   tutorInfo?: TutorInfo
-  /** Why the staff returned it to its author. */
+  /** Why the staff returned the post to its author. */
   reason?: string
 }
 
@@ -163,7 +179,7 @@ export interface ContentComment extends Stored, WithIpTerritory {
   level: 0 | 1 | 2
   /** The comment of level 0 above this reply, otherwise 0. */
   parentId: number
-  /** The comment that this one replies to, otherwise 0. */
+  /** The id of the comment to which this comment replies; 0 if it is no reply. */
   replyCommentId: number
 }
 
@@ -177,18 +193,18 @@ export interface LinkedComment extends ContentComment {
 /** A comment as readers get it. */
 export interface ShownComment extends LinkedComment {
   userHomepageVo?: UserHomepageVo
-  /** The author of the comment that this one replies to, if that is a reply itself. */
+  /** The author of the comment to which this comment replies, if that comment is a reply itself. */
   replyUserHomepageVo?: UserHomepageVo
   likeNum: number
   ifLike: boolean
-  /** The viewer wrote the comment or the content. */
+  /** Whether the viewer may delete the comment, as the author of the comment or of the content. */
   ifCanDelete: boolean
   questionReplyCommentSonList: ShownComment[]
 }
 
 /** Sent with each page of comments: their total number, and whether there is another page. */
 export interface CommentCounts {
-  /** Includes replies. */
+  /** The number of comments, including replies. */
   commentNum: number
   ifMore: boolean
 }

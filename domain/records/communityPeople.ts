@@ -18,7 +18,7 @@ export interface MessageInfo extends Stored {
   linkId: number
   /** The comment that was liked or written; otherwise 0. */
   commentId: number
-  /** Title, text and linked page of a notice. Other messages leave them empty. */
+  /** Title, text and linked page of a notice from the staff. In other messages, these fields are empty. */
   title: string
   content: string
   page: string
@@ -35,19 +35,22 @@ export interface ShownMessage extends Pick<MessageInfo, 'id' | 'gmtCreate' | 'ki
   userHomepageVo?: UserHomepageVo
   ifFollow?: boolean
   articleInfo?: Pick<ArticleInfo, 'id' | 'title' | 'from' | 'userId'>
-  /** In an invitation to answer a question: the reader's own answer, also if it was deleted since. */
+  /** In an invitation to answer a question: the reader's own answer, even if the reader has deleted it since. */
   questionReply?: QuestionReply
   /** An answer to an interview question. Its text is empty if the reader hasn't unlocked it. */
   interviewReply?: Pick<InterviewReply, 'id' | 'questionId' | 'replyType' | 'userId' | 'replyInfo'>
-  /** The question that was followed, or that the reader is invited to answer. */
+  /** The question that another user followed, or that the reader is invited to answer. */
   questionInfo?: Question
-  /** The comment that was liked. */
+  /** The reader's comment that another user liked, below an article or an answer. */
   articleInfoComment?: LinkedComment
   questionReplyComment?: LinkedComment
-  /** The comment that was written to the reader, and whether they like it. */
+  /**
+   * The comment that another user wrote to the reader, below an article or an answer. `ifLike`: whether the reader
+   * likes that comment.
+   */
   articleInfoCommentReply?: LinkedComment
   questionReplyCommentReply?: LinkedComment
-  /** The liked or written comment, below an answer to an interview question. */
+  /** The liked or written comment, if it is below an answer to an interview question. */
   interviewReplyComment?: LinkedComment
   ifLike?: boolean
 }
@@ -63,7 +66,7 @@ export interface Member extends UserHomepageVo {
   preferenceIndustry: string
 }
 
-/** An article on its author's homepage. Others only see published ones. */
+/** An article on its author's homepage. Other users only see published articles. */
 export interface Work extends FeedItem, Pick<ArticleInfo, 'from' | 'status' | 'linkId'> {}
 
 /** A question with the answer of the member on whose homepage it appears, published or not. */
@@ -71,6 +74,6 @@ export interface AnsweredQuestion extends Question {
   questionReply?: Answer
   replyId?: number
   ifReply: QuestionReply['ifReply']
-  /** When the user was invited to answer it. */
+  /** When the user was invited to answer the question. */
   gmtInvited?: string
 }

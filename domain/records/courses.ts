@@ -20,7 +20,7 @@ export interface Course extends Stored {
   /** The base name of the files with its texts and its cover. */
   name: string
   courseName: string
-  /** A line below the name. The texts of videos are called captions. */
+  /** A line of text below the course's name. (The subtitles of videos are called captions.) */
   subtitle: string
   introduction: string
   /** The tutor's display name. */
@@ -29,16 +29,16 @@ export interface Course extends Stored {
   price: number
   priceMember: number
   industry: string
-  /** The stage of a job search that it helps with, such as 笔试面试. */
+  /** The stage of a job search that the course helps with, such as 笔试面试. */
   segment: string
   courseTags: string[]
-  /** Who the course is for, and what they will learn. */
+  /** Who the course is for, and what learners gain from it. */
   suits: string[]
   gains: string[]
   questions: { question: string, answer: string }[]
   onlineCourseContentsList: Chapter[]
   courseCoverImg: string
-  /** How often it was opened from a list. */
+  /** How often users opened the course from a list. */
   clicks: number
 }
 
@@ -49,11 +49,11 @@ export type CourseTutor = Pick<TutorInfo, 'id' | 'tutorNameEn' | 'company' | 'jo
 export interface ShownCourse extends Pick<Course, 'id' | 'courseName' | 'subtitle' | 'courseCoverImg' | 'price' | 'priceMember' | 'segment'> {
   /** A smaller version of the cover, if there is one. */
   courseCoverImgSmall?: string
-  /** Joined by "，". */
+  /** The course's tags, joined by "，". */
   courseTags: string
   onlineCourseTutorList: CourseTutor[]
   lessonNum: number
-  /** Learners. Clients show the sum of both fields. */
+  /** The number of learners. Clients show the sum of `stuNum` and `stuNumActual`. */
   stuNum: number
   stuNumActual: number
   collectNum: number
@@ -66,15 +66,15 @@ export interface CourseFile { id: number, name: string, suffix: string, material
 
 /** A lesson with the caller's progress. */
 export interface ShownLesson extends Lesson {
-  /** The id by which its video is requested. */
+  /** The id by which clients request the lesson's video. */
   videoId: number
-  /** In seconds. */
+  /** The length of the video in seconds. */
   videoDuration: number
   ifView: boolean
   viewStatus: Flag
 }
 
-/** `id` is its position in the course. */
+/** A chapter of a course. `id` is the chapter's position in the course. */
 export interface ShownChapter { id: number, directoryName: string, onlineCourseContentsList: ShownLesson[] }
 
 /** Where the user stopped: the lesson, and the position in its video in seconds. */
@@ -82,14 +82,14 @@ export interface CoursePlace { lastDirectoryId: number, lastPlayTime: number }
 
 /** Everything about a course, with the caller's progress and purchase. */
 export interface CourseInfo extends Omit<Course, 'onlineCourseContentsList' | 'name' | 'teacher' | 'courseTags'>, ShownCourse {
-  /** 2: the list below has chapters with lessons. 1: it has the lessons themselves. */
+  /** 2: `onlineCourseContentsList` has chapters with lessons. 1: it has the lessons themselves. */
   directoryType: 1 | 2
   onlineCourseContentsList: ShownChapter[]
   onlineCourseMaterialList: CourseFile[]
   /** The WeChat account that helps with the course's files, and its QR code if there is one. */
   comminicateId: string
   comminicateImgUrl: string
-  /** The caller has bought the course. Members can watch every lesson without buying it. */
+  /** Whether the caller has bought the course. Members can watch every lesson without buying it. */
   ifBuy: boolean
   ifCollect: boolean
   /** `parentId` is the id of the lesson's chapter. */
@@ -109,7 +109,7 @@ export interface CourseStudy extends Stored, CoursePlace {
   viewed: number[]
   /** Total playing time in seconds. */
   playTime: number
-  /** 100 once every lesson was watched. */
+  /** The share of watched lessons, in percent. */
   finishPercentage: number
   gmtStudy: string
 }

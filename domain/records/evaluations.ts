@@ -28,7 +28,7 @@ export interface Evaluation extends Stored {
 /** An evaluation as everybody can read it. */
 export interface ShownEvaluation extends Omit<Evaluation, 'userId' | 'orderId'> {
   headImg: string
-  /** The author again: some clients read the name and picture from here. */
+  /** The author's name and picture again, for clients that read them from here. */
   user: { userName: string, headImg: string }
   ifSample: Flag
 }

@@ -3,12 +3,12 @@ import type { Stored } from './stored'
 
 /** A picture of a carousel. */
 export interface Banner extends Stored {
-  /** Which carousel it belongs to. One of `adLocations`. */
+  /** The carousel that shows the picture: one of `adLocations`. */
   location: number
-  /** The id of the `AdRule` that it belongs to. */
+  /** The id of the `AdRule` to which the picture belongs. */
   ruleId: number
   imgUrl: string
-  /** 1: a page of the app; anything else: a web address. */
+  /** What `jumpUrl` is. 1: a page of the app, any other number: a web address. */
   jumpUrlType: number
   jumpUrl: string
   title: string

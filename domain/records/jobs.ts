@@ -57,14 +57,14 @@ export interface JobInfo extends Position {
   companyJobId: number
   companyName: string
   companyLogo: string
-  /** The picture for shared links if there is no logo. */
+  /** The picture for shared links if the company has no logo. */
   shareCoverImg: string
   companyEntity?: CompanyEntity
   gmtPublish: string
-  /** How many users have collected it, and how many have applied. */
+  /** How many users have collected the position, and how many have applied for it. */
   collectNum: number
   deliveryNum: number
-  /** Whether the caller has applied, and whether they have collected it. */
+  /** Whether the caller has applied for the position, and whether they have collected it. */
   ifDelivery: boolean
   ifCollect: boolean
 }
@@ -74,7 +74,7 @@ export interface OlderJobInfo extends JobInfo {
   jobYear: number
   shortName: string
   logoImageName: string
-  /** 1 thousands per month, 3 per day, 0 negotiable. */
+  /** The unit of the salary. 1: thousands per month, 3: per day, 0: negotiable. */
   salaryType: number
 }
 
@@ -87,9 +87,12 @@ export interface StoredJobApplication extends Stored {
   companyJobsId: number
   /** 0 not viewed yet, 1 viewed, 2 declined. See `jobApplicationStates`. */
   deliveryStatus: 0 | 1 | 2
-  /** Set while the applicant is invited to an interview and hasn't cancelled it: the employer has nothing to decide. */
+  /**
+   * 1 while the applicant is invited to an interview that they haven't cancelled. The employer then has nothing to
+   * decide.
+   */
   ifInvited?: 1
-  /** When the employer viewed it. */
+  /** When the employer viewed the application. */
   gmtView: string
   messageId: number
   feedbackInfoEntity: Feedback | null
@@ -104,7 +107,7 @@ export interface JobApplication extends Omit<StoredJobApplication, 'id' | 'userI
   jobsEntity: JobInfo
   companyEntity?: CompanyEntity
   deliveryInterviewEntity: JobInterview | null
-  /** Why the mail didn't reach the employer, or empty. */
+  /** Why the mail with the application didn't reach the employer, or ''. */
   undelivered: string
 }
 
@@ -115,11 +118,11 @@ export interface StoredJobInterview extends Stored {
   /** "2026-03-01" and "14:30". */
   interviewDate: string
   interviewTime: string
-  /** The place and a contact. */
+  /** The place of the interview, and a contact. */
   note: string
   ifRead: Flag
   ifAccept: Flag
-  /** When and why the user cancelled it: an index of `cancelReasons`, and their own words. */
+  /** When and why the user cancelled the interview: an index of `cancelReasons`, and the user's own words. */
   gmtCancel: string
   cancelType: number
   cancelAddedReason: string
@@ -141,11 +144,14 @@ export interface CoverLetter extends Stored {
   ifDefault: Flag
   emailStyle?: number
   ifUseCard?: number
-  /** Idempotency key: the id of the page that creates the letter. Sending it again creates no second one. */
+  /**
+   * Idempotency key: the id of the page that creates the letter. Repeated requests with this key create no second
+   * letter.
+   */
   begun?: string
 }
 
-/** A cover letter to start from: the user's own, or one that the app offers. */
+/** A cover letter as the starting point for a mail: one of the user's own, or one that the app offers. */
 export interface EmailBody { id: number, lang: Lang, title: string, content: string, ifDefault?: Flag }
 
 /** A file or resume that can be attached. Its `fileType` is one of `attachmentTypes`. */
@@ -169,7 +175,7 @@ export interface SentFile {
   attachmentSuffix: string
   attachmentUrl: string
   attachmentType: 0 | 1
-  /** The resume that was printed. Needed to send the mail again. */
+  /** The id of the resume from which this file was printed. Sending the mail again needs the id. */
   cvId?: number
 }
 
@@ -180,13 +186,13 @@ export interface EmailSendInfo extends Stored {
   emailTitle: string
   emailBody: string
   emailAttachmentEntityList: SentFile[]
-  /** Idempotency key: the id of the page that sent it. */
+  /** Idempotency key: the id of the page that sent the mail. */
   begun?: string
-  /** The mail in the outbox. */
+  /** The id of the mail in the outbox. */
   messageId?: number
 }
 
-/** A mail as its sender sees it. `undelivered` is the reason why it didn't arrive, or empty. */
+/** A mail as its sender sees it. `undelivered` is the reason why the mail didn't arrive, or ''. */
 export interface SentEmail extends Omit<EmailSendInfo, 'begun' | 'messageId'> { undelivered: string }
 
 /** The campus recruitment of a company. Lists are separated by ",". */
@@ -195,7 +201,7 @@ export interface StoredCampus extends Stored {
   campusTitle: string
   jobs: string
   workCity: string
-  /** Who may apply. */
+  /** Who may apply for the campus recruitment. */
   audience: string
   /** First and last day for applications, such as "2026-03-01"; without a last day it is "". */
   gmtStart: string

@@ -12,7 +12,7 @@ export interface MallTemplate {
   jobName: string
   lang: Lang
   styleId: number
-  /** What the template is chosen for: 0 its text, 1 its design, 2 its school theme. */
+  /** Why users choose the template. 0: for its text, 1: for its design, 2: for its school theme. */
   ifStyle: 0 | 1 | 2
   ifMember: Flag
   previewImg: string
@@ -35,12 +35,15 @@ export interface MallTemplate {
 export type TemplateSample = Resume & MallTemplate & {
   intro: string
   ifCh: boolean
-  /** Ids of the Chinese and the English version; 0 if there is none. */
+  /** Ids of the Chinese and the English version of the template; 0 if that version doesn't exist. */
   tmplIdCh: number
   tmplIdEn: number
 }
 
-/** A design with its Chinese and English versions, for carousels. `ifCh` says which one is shown. */
+/**
+ * A design with its Chinese and English versions, for carousels. `ifCh`: whether the carousel shows the Chinese
+ * version.
+ */
 export interface StylePair {
   tmplId: number
   tmplIdEn: number
@@ -64,7 +67,7 @@ export interface StylePair {
 export interface StyleTemplate extends LockedSettings {
   id: number
   name: string
-  /** Id of the Chinese version. Users' collections refer to it. */
+  /** The id of the design's Chinese version. Users' collections store this id. */
   tmplIdCh: number
   previewImg: string
   /** Category codes, one digit each, such as "23". Templates with the digit 1 are for members only. */
@@ -103,7 +106,7 @@ export type SchoolTheme = Pick<ResumeRecord, 'schoolBadge' | 'universityTmplBg1'
 
 /** A university template with the theme of a school, or with a user's own theme if `schoolId` is 0. */
 export interface UniversityTemplate extends SchoolTheme {
-  /** Users' collections refer to this id. */
+  /** The id of the template's Chinese version. Users' collections store this id. */
   tmplIdCh: number
   styleId: number
   name: string

@@ -31,7 +31,7 @@ export interface Grants {
   resumeMember?: Term
   jobMember?: Term
   aiPoints?: number
-  /** Valid for 30 days. */
+  /** A coupon that is valid for 30 days. */
   coupon?: CouponOffer
 }
 
@@ -40,9 +40,9 @@ export interface GrantedItems {
   /** The `givenTerm` records that extended each membership. */
   resumeTerm?: number
   jobTerm?: number
-  /** It was a lifetime membership, which includes free reports. */
+  /** Whether the order was for a lifetime membership, which includes free reports. */
   ifLifetime?: boolean
-  /** The ledger entries that credited points of both kinds. */
+  /** The ledger entries that credited AI points (`aiPoints`) and reward points (`points`). */
   aiPoints?: number
   points?: number
   /** The record with additional uses of the writing assistant. */
@@ -54,34 +54,37 @@ export interface GiftPack extends Stored {
   /** One of `packTypes`. */
   type: number
   giftName: string
-  /** The file name of its own picture, without folder and ending. By default it has the picture of its type. */
+  /**
+   * The file name of the gift's own picture, without folder and ending. By default, the gift has the picture of its
+   * `type`.
+   */
   picture?: string
   /** The price in points. */
   integral: number
-  /** How many there are in total. Without a number there is no limit. */
+  /** How many of this gift there are in total. Without a number, there is no limit. */
   stock?: number
-  /** How many were bought. */
+  /** How many of this gift users have bought. */
   exchangeNum: number
-  /** The partner company that provides it, if any. */
+  /** The partner company that provides the gift, if any. */
   companyName?: string
   companySlogan?: string
   mallDesc: string
-  /** How to use it. */
+  /** How buyers use the gift. */
   response: string
   grants?: Grants
-  /** A text for buyers only. */
+  /** A text that only buyers of the gift can read. */
   content?: string[]
 }
 
 /** A gift pack as the mall shows it. */
 export interface ShownPack extends Omit<GiftPack, 'grants' | 'content'> {
-  /** 1 provided by us, 2 by a partner company. */
+  /** Who provides the gift. 1: the operator of this app, 2: a partner company. */
   allowIntegral: 1 | 2
-  /** The path of its picture, relative to `FILE_URL`. */
+  /** The path of the gift's picture, relative to `FILE_URL`. */
   companyLogo: string
-  /** For a pack of type `list`: the page that shows its text to buyers. */
+  /** For a gift of type `list`: the page that shows the gift's text to buyers. */
   url?: string
-  /** The code that its buyer shows or tells; '' before the purchase. */
+  /** The code that the buyer shows to get the gift; '' before the purchase. */
   redeemEntity?: { content: string }
 }
 
@@ -97,7 +100,9 @@ export interface GiftExchange extends Stored {
   orderId: string
   address: string
   gmtSend: string
-  /** Created by a call that doesn't return its id. The client asks for the id with a second call. */
+  /**
+   * True if a call created the record without returning its id, until the client asks for the id with a second call.
+   */
   ifAwaited?: boolean
 }
 
@@ -111,17 +116,20 @@ export interface Coupon extends Stored {
   name: string
   /** One of `couponTypes`. */
   couponsType: 0 | 1 | 2
-  /** The reduction in yuan. For a discount: the tenths that remain to be paid, so 8.5 is 15% off. */
+  /**
+   * The reduction in yuan. For a percentage discount: the tenths of the price that remain to be paid, so 8.5 is 15%
+   * off.
+   */
   coupons: number
-  /** The minimum price for a full reduction, in yuan. */
+  /** For a full reduction (满减): the minimum price in yuan. */
   fullAmount: number
-  /** The largest saving by a discount, in yuan; 0 for no limit. */
+  /** The largest amount that a percentage discount can save, in yuan; 0 for no limit. */
   maxAmount: number
   /** One of `couponScopes`. */
   applianceType: number
-  /** The only course that it can pay for. */
+  /** The only course for which the coupon is valid. */
   courseId?: number
-  /** The order that it came with as a gift. */
+  /** The order with which the user got the coupon as a gift. */
   orderId?: number
   gmtOverdue: string
   /** One of `couponStates`. */
@@ -136,10 +144,11 @@ export interface Order extends Stored {
   userId: number
   /** The order number, created by the server. */
   outTradeNo: string
-  /** The order number that the buyer's device created. Another device may use the same one. */
+  /** The order number that the buyer's device created. Orders from other devices may have the same number. */
   deviceNo?: string
   /**
-   * One of `orderTypes`, and the id of the product. For some types that is a record with more details of this purchase.
+   * One of `orderTypes`, and the id of the product. For some types, `goodsId` is a record with more details of this
+   * purchase.
    */
   orderType: number
   goodsId: number
@@ -149,16 +158,16 @@ export interface Order extends Stored {
   subsidyFee?: number
   reducedFee: number
   totalFee: number
-  /** 0 for none. */
+  /** The coupon that was used; 0 for none. */
   couponsId: number
   status: OrderState
-  /** The time of payment; '' before it. */
+  /** The time of payment; '' while the order is unpaid. */
   gmtPay: string
   ifCoins?: boolean
-  /** The charge by which it was paid with real money. */
+  /** The charge with which the buyer paid real money for the order. */
   chargeId?: number
   granted?: GrantedItems
-  /** 1 if the buyer has evaluated it. */
+  /** 1 if the buyer has evaluated the purchase. */
   evaluateStatus?: 1
   /** The amount that was refunded, all or part of it. */
   refundedFee?: number
@@ -169,11 +178,11 @@ export interface Order extends Stored {
 
 /** Texts and links for an order, besides its name, price and state. */
 export interface OrderDetails {
-  /** Lines below the name, such as the teacher's name. */
+  /** Lines below the product's name, such as the teacher's name. */
   notes?: string[]
-  /** Replaces 已付款 as the state. */
+  /** The state to show in place of 已付款. */
   state?: string
-  /** Buttons for this order, such as continuing or evaluating. The last one is the primary button. */
+  /** Buttons for this order, such as continuing a course or evaluating it. The last one is the primary button. */
   links?: { name: string, url: string }[]
 }
 
@@ -181,32 +190,32 @@ export interface OrderDetails {
 export interface ShownOrder extends Omit<Order, 'deviceNo' | 'chargeId' | 'granted'>, OrderDetails {
   /** The test or career plan whose report was bought. */
   linkId?: string
-  /** Why it can't be paid any more, such as a changed price, or a course that the user has already. */
+  /** Why the order can't be paid any more, such as a changed price, or a course that the user already has. */
   obstacle?: string
   /** The progress of a refund: 正在原路退回, 已原路退回, or 已退回 if the staff paid it back by hand. */
   refundState?: string
-  /** Coupons that came with it. */
+  /** Coupons that the buyer got with the order. */
   vouchers: Voucher[]
 }
 
 /** An order of a course or camp, with amounts in yuan. */
 export interface OrderInYuan extends Pick<Order, 'id' | 'outTradeNo' | 'couponsId' | 'gmtCreate' | 'orderFee' | 'reducedFee' | 'totalFee'> {
-  /** 0 unpaid, 1 paid, -1 cancelled or refunded. Only a refunded one has a `refundReason`. */
+  /** 0 unpaid, 1 paid, -1 cancelled or refunded. Only a refunded order has a `refundReason`. */
   orderStatus: 0 | 1 | -1
   refundReason?: string
   /** The refunded amount, and the progress of the refund. */
   refundedFee?: number
   refundState?: string
   evaluateStatus: Flag
-  /** Why it can't be evaluated yet after the payment. */
+  /** Why the buyer can't evaluate the paid purchase yet. */
   reviewObstacle?: string
-  /** `paidWithCoins`, or nothing. */
+  /** `paidWithCoins` if the buyer paid with coins, otherwise missing. */
   payType?: number
   obstacle?: string
   vouchers: Voucher[]
 }
 
-/** A coupon that is reserved for an unpaid order of something else. */
+/** A coupon that is reserved for another unpaid order, `heldBy`. */
 export interface HeldCoupon extends Coupon { heldBy: { tab: string, id: number, goodsName: string } }
 
 export interface CourseOrder extends OrderInYuan {
@@ -217,7 +226,7 @@ export interface CourseOrder extends OrderInYuan {
 export interface CampOrder extends OrderInYuan {
   projectId: number
   projectPackageId: number
-  /** `gmtStart` is '' until it is known. */
+  /** `gmtStart`, the first day of the camp, is '' until the day is known. */
   jobTrainingCamp: {
     id: number
     projectName: string
@@ -267,7 +276,7 @@ export interface LedgerEntry extends Stored {
   /** The balance after this entry. */
   balance: number
   reason: string
-  /** The credit that this entry takes back. Without it, the oldest credits are spent first. */
+  /** The credit that this entry takes back. Without `takenFrom`, spending uses the oldest credits first. */
   takenFrom?: number
 }
 
@@ -282,16 +291,16 @@ export interface Income extends Stored {
   outTradeNo: string
   /** In yuan; negative for deductions. */
   orderDeserveFee: number
-  /** When it becomes available for withdrawal; '' for at once. */
+  /** When the user can withdraw the amount; '' for at once. */
   gmtRelease: string
 }
 
 export interface ShownIncome extends Omit<Income, 'serviceName'> {
-  /** The tutor's services that it was paid for. */
+  /** The services for which the tutor earned the amount. */
   userOrderRelateServiceEntityList: { serviceName: string }[]
   /** Why a payout failed: 0 wrong account data, 1 any other reason. */
   orderVersion?: 0 | 1
-  /** 0 frozen, 1 available. */
+  /** 0 frozen, 1 available for withdrawal. */
   status: 0 | 1
 }
 
@@ -355,18 +364,18 @@ export interface GiftActivity extends Stored {
   coupons: CouponOffer[]
   /** How many users can claim it. Without a number there is no limit. */
   places?: number
-  /** If set, only links of promoters and ambassadors, or of schools, can give it. */
+  /** If set, users can only claim the gift by links of promoters and ambassadors, or of schools. */
   by?: 'promotion' | 'school'
 }
 
-/** With the paths of its pictures, relative to `FILE_URL`. */
+/** A gift activity with the paths of its pictures, relative to `FILE_URL`. */
 export interface ShownActivity extends GiftActivity { coverImg: string, shareImg: string }
 
 /** A friend who has claimed a gift by the user's link. */
 export interface GiftFriend {
   headImg: string
   userName: string
-  /** Masked. */
+  /** The phone number, partly masked. */
   tel: string
   /** The user's reward for this friend: days of membership, or AI points if the user has a lifetime membership. */
   memberLength: number

@@ -2,7 +2,10 @@ import type { Stored } from './stored'
 
 export type Flag = 0 | 1
 
-/** `notStarted`: the user hasn't asked for it yet, which requires a complete online resume. */
+/**
+ * Whether an online resume is recommended to employers. `notStarted`: its owner hasn't asked for recommendations yet,
+ * which require a complete online resume.
+ */
 export const recommendationStates = { notStarted: 0, on: 1, off: -1 } as const
 
 /** The account. Fields that hold a secret never leave the server. */
@@ -11,7 +14,7 @@ export interface User extends Stored {
   userDesId: string
   tel: string
   email: string
-  /** The app only receives "set" or "". */
+  /** The hash of the password. The app only receives "set" or "". */
   pwd: string
   userName: string
   userEnglishName: string
@@ -32,7 +35,10 @@ export interface User extends Stored {
   /** Rich text. */
   personalAdvantage: string
   jobState: number | ''
-  /** Computed from `gmtEnd` whenever the user is read, as `ifCourseMember` is from `gmtEndCourse`. */
+  /**
+   * Computed from `gmtEnd` whenever the server reads the user. In the same way, `ifCourseMember` follows from
+   * `gmtEndCourse`.
+   */
   ifMember: Flag
   gmtEnd: string
   ifLifeMember: Flag
@@ -47,8 +53,8 @@ export interface User extends Stored {
   ifKol: Flag
   ifTutor: Flag
   /**
-   * 2: linked to a student number of a partner school, 0: not linked. 1 means that the user can't submit the tests that
-   * such schools ask for, but the server never returns it.
+   * 2: the account is linked to a student number of a partner school, 0: it isn't. 1 would mean that the user can't
+   * submit the tests that such schools ask for, but the server never returns 1.
    */
   ifSchool: 0 | 1 | 2
   onlineCvId: number
@@ -60,7 +66,7 @@ export interface User extends Stored {
   ifCampusPush: Flag
   followIndustry: number
   bindingWechat: Flag
-  /** The adviser of a member: an index of `operator.advisers`. 0 if none is assigned. */
+  /** The staff member who advises this member: an index of `operator.advisers`, or 0 for none. */
   customerServiceWechat: number
   ifReadConvention: Flag
   shareLinkId: number
@@ -104,7 +110,7 @@ export interface UserJobInfo extends Stored {
   ifCampusPushEmail: Flag
   /** "0": all, "": none, otherwise ids joined by ",". */
   followIndustry: string
-  /** The user has received the welcome gift: coupons for new users. */
+  /** 1 if the user has received the welcome gift: coupons for new users. */
   ifReceiveGift: Flag
 }
 
@@ -116,7 +122,7 @@ export interface MywelfareAddress extends Stored {
   userId: number
   name: string
   tel: string
-  /** The city; the rest is in `addressDetail`. */
+  /** The city of the address. Street and house number are in `addressDetail`. */
   address: string
   addressDetail: string
   /** 1 for the user's default address. */

@@ -49,11 +49,11 @@ export interface StoredTest extends Stored, WantedCareer, Pick<PersonalityTest, 
 }
 
 export interface Analyses {
-  /** Rich text, like the next two. */
+  /** Three chapters of the report, as rich text. */
   feasibility: string
   careerPlan: string
   development: string
-  /** Missing in old reports. */
+  /** Further chapters. Old reports have none. */
   chapters?: ReportChapter[]
   jobs: SuitableCareer[]
   majors: SuitableCareer[]
@@ -106,17 +106,22 @@ export interface SchoolStudent extends Stored {
   className: string
   startYear?: string
   profession?: string
-  /** The initial password in plain text, for the school to hand out; '' when the student has chosen another. */
+  /**
+   * The initial password in plain text, for the school to hand out; '' once the student has chosen another password.
+   */
   firstPwd: string
   /** The hash of the password that the student has chosen. */
   pwd?: string
   /** The account to which the student number is linked, or 0. */
   userId: number
-  /** The account was linked by student number and name, without the password. So it may be somebody else's. */
+  /** The account was linked by student number and name, without the password. So it may belong to another person. */
   byName?: boolean
-  /** Another account, whose user knows the password. It replaces `userId` as soon as it has a phone number. */
+  /** The account of a user who knows the password. It replaces `userId` as soon as it has a phone number. */
   claimedBy?: number
 }
 
-/** `linkId` is the kind of test, or 3 for a career plan. Without `classNames` it is for the whole school. */
+/**
+ * A test or career plan that a school asks its students to do. `linkId` is the kind of test, or 3 for a career plan.
+ * Without `classNames`, the homework is for the whole school.
+ */
 export interface SchoolHomework extends Stored { schoolId: number, linkId: TestKind | 3, classNames: string[] }

@@ -34,14 +34,16 @@ export interface Contacts {
 
 export interface UserHomepagePrivacy extends Stored, Contacts { userId: number }
 
-/** The profile as a certain viewer sees it. `ifFollow` means that the viewer follows this user. */
+/**
+ * The profile as another user, the viewer, sees it. `ifFollow`: whether the viewer follows the owner of the profile.
+ */
 export interface UserHomepageVo extends UserHomepage {
   ifFollow?: boolean
-  /** Badges beside the name, where a page shows them. */
+  /** Badges beside the name. Missing on pages that show no badges. */
   ifTutor?: Flag
   ifMember?: Flag
   ifLifeMember?: Flag
 }
 
-/** A profile with contacts. Hidden ones are empty, except for the owner. */
+/** A profile with contacts. Contacts that the owner hides are '', except for the owner. */
 export interface WholeProfile extends UserHomepageVo { userHomepagePrivacy: Contacts }

@@ -1,14 +1,14 @@
 import type { Flag } from './people'
 import type { Stored } from './stored'
 
-/** What projects and camps have in common, and lists show. */
+/** The fields that projects and camps share, and that lists show. */
 interface ProjectOrCamp extends Stored {
   projectName: string
-  /** Joined by "，". */
+  /** The tags of the project or camp, joined by "，". */
   projectTags: string
   /** A path below `CDN_FILE_URL`. */
   projectCoverImg: string
-  /** How often it was opened from a list. */
+  /** How often users opened the project or camp from a list. */
   clicks: number
   /** 1: a made-up sample, which is labelled as such. */
   ifSample: Flag
@@ -17,7 +17,7 @@ interface ProjectOrCamp extends Stored {
 /** Texts that only the detail page shows. */
 interface Details {
   introduction: string
-  /** Who it is for, and what participants gain. */
+  /** Who the project or camp is for, and what participants gain. */
   suits: string[]
   gains: string[]
   questions: { question: string, answer: string }[]
@@ -25,18 +25,18 @@ interface Details {
 
 /** A project that users apply for. Camps are bought instead. */
 export interface VeltoProjectInfo extends ProjectOrCamp {
-  /** The code of its kind in `projectKinds`: 0, 3 or 4. */
+  /** The code of the project's kind in `projectKinds`: 0, 3 or 4. */
   projectCategory: number
-  /** 1: for school pupils, who fill in a different form. */
+  /** 1: the project is for school pupils, who fill in a different form. */
   projectCrowd: Flag
-  /** Not 0: a programme with its own page, at `jumpUrlApp`. */
+  /** 0 for a usual project. Any other number: a programme with its own page, at `jumpUrlApp`. */
   projectType: number
   jumpUrlApp: string
   /** The organiser and the subject. */
   organiser: string
   direction: string
   location: string
-  /** 1: remote. */
+  /** 1: participants work remotely. */
   addressType: Flag
   /** Difficulty from 1 to 5; 0 if unknown. */
   degree: number
@@ -54,14 +54,14 @@ export interface VeltoProjectInfo extends ProjectOrCamp {
 export interface VeltoProjectTerm extends Stored {
   projectId: number
   gmtStart: string
-  /** In yuan, and in words for the contract (叁佰捌拾元整). */
+  /** The price in yuan, and in words for the contract (叁佰捌拾元整). */
   price: number
   priceZh: string
 }
 
-/** A project in a list, with the date and price of its next term; '' and 0 if there is none. */
+/** A project in a list, with date and price of its next term. Without a next term, they are '' and 0. */
 export interface ListedProject extends Omit<VeltoProjectInfo, 'details' | 'direction'> {
-  /** The subject, then the organiser. */
+  /** The subject of the project, then its organiser. */
   jobHuntingCollegeCategoryList: { name: string }[]
   applyNum: number
   gmtStart: string
@@ -73,7 +73,7 @@ export interface ProjectDetails extends VeltoProjectInfo {
   promoteInfo?: { shareTitle: string, shareDescribe: string } | null
   applyNum: number
   ifCollect: boolean
-  /** Terms that haven't begun, the next one first. */
+  /** The terms that haven't begun, the next one first. */
   veltoProjectTermList: VeltoProjectTerm[]
 }
 
@@ -81,11 +81,11 @@ export interface ProjectDetails extends VeltoProjectInfo {
 export interface JobTrainingCamp extends ProjectOrCamp {
   subtitle: string
   jobOrientation: string
-  /** Display names of its tutors, the lead tutor first. */
+  /** Display names of the camp's tutors, the lead tutor first. */
   tutorNames: string[]
   /** Places per term; 0 for no limit. */
   places: number
-  /** 1: has fixed terms. 0: starts whenever a user joins. */
+  /** 1: the camp has fixed terms. 0: the camp starts whenever a user joins. */
   timeType: Flag
   details: Details & { weeks: { name: string, time: string, homework: string, text: string }[] }
 }
@@ -95,7 +95,7 @@ export interface CampTerm extends Stored { campId: number, gmtStart: string }
 /** What users buy: a camp with certain contents at a certain price. */
 export interface CampPackage extends Stored {
   campId: number
-  /** 0 where the camp has no terms. */
+  /** The term that the package is for; 0 if the camp has no terms. */
   termId: number
   packageName: string
   /** In yuan. */
@@ -104,7 +104,7 @@ export interface CampPackage extends Stored {
   contents: string[]
 }
 
-/** A camp in a list, with its next term and its lowest price; '' and 0 if there is none. */
+/** A camp in a list, with its lowest price (or 0), and the first day of its next term (or ''). */
 export interface ListedCamp extends Omit<JobTrainingCamp, 'details'> {
   stuNum: number
   gmtStart: string
@@ -113,11 +113,11 @@ export interface ListedCamp extends Omit<JobTrainingCamp, 'details'> {
 
 export interface CampDetails extends JobTrainingCamp {
   stuNum: number
-  /** How many users have collected the camp. Clients show the sum of both fields. */
+  /** How many users have collected the camp. Clients show the sum of `collectNumActual` and `collectionNum`. */
   collectNumActual: number
   collectionNum: number
   ifCollect: boolean
-  /** Terms that haven't begun. `placesLeft` is missing if there is no limit. */
+  /** The terms that haven't begun. `placesLeft` is missing if the number of places has no limit. */
   jobTrainingCampTermList: (CampTerm & { placesLeft?: number, jobTrainingCampPackageList: CampPackage[] })[]
   /** The packages of a camp without terms. */
   jobTrainingCampPackageList: CampPackage[]
@@ -137,13 +137,13 @@ export interface ReadingCategory { id: number, name: string, categoryEntityList:
 
 /** A programme that was sold. It belongs to the first user who opens its link. */
 export interface SalesProductInfo extends Stored {
-  /** The secret in the link, so that it can't be guessed. */
+  /** A secret part of the programme's link, so that nobody can guess the link. */
   projectId: string
   productName: string
   productType: number
-  /** 0 until a user has joined. */
+  /** The user who joined the programme; 0 until then. */
   userId: number
 }
 
-/** Names by `productType`. */
+/** The names of sold programmes by `productType`. */
 export const soldProgrammes: Record<number, string> = { 1: '求职能力提升计划', 2: '科研背景提升计划' }

@@ -8,20 +8,20 @@ export interface KolApply extends Stored {
   phone: string
   wechat: string
   title: string
-  /** Their accounts on other platforms; '' for none. */
+  /** The promoter's accounts on other platforms; '' for none. */
   platformZhihu: string
   platformDouyin: string
   platformKuaishou: string
   platformWechat: string
   platformBilibili: string
   platformXhongshu: string
-  /** The name of one more platform, and the account there. */
+  /** The name of one more platform, and the promoter's account there. */
   platformName: string
   platformOther: string
   /** One of `promoterStates`. */
   applyState: 0 | 1 | 2 | 3
   refuseReasonEntity: { reason: string } | null
-  /** One of `commissionModels`; 0 before the choice. */
+  /** One of `commissionModels`; 0 until the promoter has chosen one. */
   chareModel: number
 }
 
@@ -31,9 +31,9 @@ export interface Ambassador extends Stored {
   name: string
   school: string
   wechatId: string
-  /** The index in `directions`, plus 1. */
+  /** The position of the chosen direction in `directions`, from 1. */
   selectDirection: number
-  /** 0 if a file was uploaded instead: then `resumeUrl` is its path. */
+  /** The ambassador's resume. 0 if a file was uploaded instead: `resumeUrl` is the path of that file. */
   resumeId: number
   resumeUrl: string
   resumeName: string
@@ -41,32 +41,32 @@ export interface Ambassador extends Stored {
   question2: string
   question3: string
   advice: string
-  /** The user who invited them; 0 for none. */
+  /** The user who invited the ambassador; 0 for none. */
   inviteUserId: number
   /** One of `ambassadorStates`. */
   state: 0 | 1 | 2
   refuseReason: string
-  /** The first day of the first term, and the last day of the latest one; '' before there was one. */
+  /** The first day of the ambassador's first term, and the last day of the latest term; '' before the first term. */
   gmtStart: string
   gmtEnd: string
   /** The number of consecutive terms. */
   level: number
-  /** 1 if the free membership of this term was claimed. */
+  /** 1 if the ambassador has claimed the free membership of this term. */
   ifMemberReceive: Flag
 }
 
-/** Something to promote, with the commission for it. Amounts are in yuan. */
+/** A product that promoters recommend, with the commission for it. Amounts are in yuan. */
 export interface PromoteInfo {
-  /** Kind and number: "course-3". */
+  /** Kind and id of the product: "course-3". */
   id: string
   promoteName: string
   subtitle: string
-  /** The path of its picture, relative to `CDN_FILE_URL`. */
+  /** The path of the product's picture, relative to `CDN_FILE_URL`. */
   cover: string
   /** A value of `promotedTypes`. */
   type: number
   price: number
-  /** 0 if it earns nothing. */
+  /** The commission; 0 if the product earns none. */
   commission: number
 }
 
@@ -79,14 +79,14 @@ export interface Invitee {
   gmtCreate: string
 }
 
-/** A commission; negative if the friend got a refund. */
+/** A promoter's commission for a friend's purchase. The amount is negative if the friend got a refund. */
 export interface KolRebateRecord {
   id: number
   commissionType: number
   goodsName: string
   commissionAmount: number
   gmtOrderCreate: string
-  /** 0 frozen, 1 available. */
+  /** 0 frozen, 1 available for withdrawal. */
   status: 0 | 1
 }
 
@@ -97,7 +97,7 @@ export interface RankedAmbassador {
   headImgUrl: null
   userName: string
   level: number
-  /** The start of their first term: "2026.09.01起". */
+  /** The start of the ambassador's first term: "2026.09.01起". */
   time: string
   regUserNumWeek: number
   rebate: number

@@ -5,32 +5,32 @@ import type { Stored, WithIpTerritory } from './stored'
 
 /** An interview question. */
 export interface InterviewInfo extends Stored {
-  /** 0: a built-in question. */
+  /** The user who asked the question; 0 for a built-in question. */
   userId: number
   question: string
   questionDesc: string
-  /** 0 if there is no company, or if its name was typed and isn't in the table. */
+  /** 0 if the question has no company, or one that the table of companies lacks. */
   companyId: number
   companyName: string
   jobId: number
   jobName: string
   /** The job's main category; 0 if the question suits every job. */
   jobOneId: number
-  /** The exam set that contains the question, and its position there, from 1. */
+  /** The exam set that contains the question, and the question's position in that set, from 1. */
   collectId: number
   sort: number
   topics: string[]
   views: number
   /** 1: submitted, 0: rejected, -1: a draft, or a private question that was predicted from a resume. */
   status: 1 | 0 | -1
-  /** 0 until the staff have reviewed it. */
+  /** 1 once the staff have reviewed the question. */
   auditStatus: Flag
   rejectionReason: string
 }
 
 export interface InterviewReply extends Stored, WithIpTerritory {
   questionId: number
-  /** 0: a built-in answer. */
+  /** The author of the answer; 0 for a built-in answer. */
   userId: number
   /** 1: a user's answer, 2: a tip on how to answer. */
   replyType: 1 | 2
@@ -39,7 +39,7 @@ export interface InterviewReply extends Stored, WithIpTerritory {
   /** One of `bankAnswerStates` in `domain/questions/bank`. */
   status: 0 | 1 | -1 | 2
   rejectionReason?: string
-  /** 1: the user has received AI points for it. */
+  /** 1: the author has received AI points for the answer. */
   ifGiveIntegral: Flag
   gmtReply: string
   views: number
@@ -48,7 +48,7 @@ export interface InterviewReply extends Stored, WithIpTerritory {
 /** An answer as sent to readers. */
 export interface ShownInterviewReply extends InterviewReply {
   userHomepageVo?: UserHomepageVo
-  /** Part of shared links: it unlocks this answer for their readers. */
+  /** A code in shared links to the answer. Readers with the code needn't unlock the answer. */
   replyCode: string
   ipTerritory: string
   helpNum: number
@@ -61,14 +61,17 @@ export interface Interview extends InterviewInfo {
   companyNickName: string
   companyLogo: string
   replyNum: number
-  /** The number of users' answers, and of tips. */
+  /** The number of answers by users, and the number of tips. */
   replyFriendNum: number
   replySkillsNum: number
   followNum: number
   ifFollow: boolean
-  /** The question whose tips apply to this one. */
+  /** The id of the question whose tips apply to this question. */
   responseSkillQuestionId?: number
-  /** Only in exam sets: 笔试 or 面试, and the reader's own answer. */
+  /**
+   * Only in exam sets: whether the question is from a written test (笔试) or an interview (面试), and the reader's own
+   * answer.
+   */
   kind?: string
   interviewReply?: { id: number | '', replyInfo: string }
 }
@@ -97,13 +100,13 @@ export interface InterviewCompany extends Pick<CompanyEntity, 'companyName' | 'c
 /** A set of questions predicted from a resume, for one job or school. */
 export interface InterviewGenerateInfo extends Stored {
   userId: number
-  /** 1: for a job, 2: for a school. */
+  /** What the questions prepare for. 1: a job, 2: admission to a school. */
   interviewType: 1 | 2
   /** Name of the company or school. */
   companyName: string
   jobId: number | ''
   jobName: string
-  /** Years of work, or the level of the school. */
+  /** The applicant's years of work, or the level of the school. */
   workYear: string
   jobDescription: string
   resumeId: number
@@ -115,14 +118,14 @@ export interface InterviewGenerateInfo extends Stored {
 /** A question that was predicted from a resume. */
 export interface GeneratedInterview extends Stored {
   userId: number
-  /** The id of the set. */
+  /** The id of the set (`InterviewGenerateInfo`) that contains the question. */
   linkId: number
   question: string
-  /** How to answer it, as rich text. */
+  /** Advice on how to answer the question, as rich text. */
   suggest: string
   companyName: string
   jobName: string
-  /** The id of this question in the question bank, or 0. The user's first answer adds it to the bank. */
+  /** The id of this question in the question bank, or 0. The user's first answer adds the question to the bank. */
   questionId: number
 }
 
@@ -134,7 +137,7 @@ export interface ShownGenerated extends GeneratedInterview {
   ifLinkInterview: boolean
   /** 1: the question is about the user's resume, so that no other user gets it. */
   ifOwn: Flag
-  /** AI points for an approved answer; 0 if the user has already received them for this question. */
+  /** The AI points that an approved answer earns; 0 if the user has already received them for this question. */
   reward: number
 }
 

@@ -25,9 +25,9 @@ export interface ResumeStyle {
   titleLetterSpacing: number
   /** Whether the heading of an entry takes one line (1) or two (0). */
   titleType: Flag
-  /** Heading of an entry: 0 left-aligned columns, 1 centred columns, 2 a continuous text such as "甲公司-会计". */
+  /** Layout of an entry's heading: 0 left-aligned columns, 1 centred columns, 2 a continuous text such as "甲公司-会计". */
   titleAlign: 0 | 1 | 2
-  /** 0 "2021年03月" or "Mar. 2021", 1 "2021.03". */
+  /** The format of dates: 0 "2021年03月" or "Mar. 2021", 1 "2021.03". */
   dateType: Flag
   /** Dates on the right (1) or in a column on the left (0). */
   dateAlignType: Flag
@@ -48,9 +48,9 @@ export interface ResumeStyle {
   bigTitle: -1 | 0 | 1 | 2
   /** Colours of section titles, as positions in `titleColours`, starting at 1. Unused while `bigTitle` is -1. */
   fontColor: number
-  /** Text colour while `bigTitle` is 1. */
+  /** Text colour of section titles while `bigTitle` is 1. */
   titleBackgroundFontColor: number
-  /** Colour of the line, background or block. */
+  /** Colour of the line, background or block of section titles. */
   titleLineColor: number
   /** Not used any more, but clients still send it. */
   titleBackgroundColor: number
@@ -61,14 +61,14 @@ export interface ResumeSection extends Stored {
   resumeId: number
   resumeModule: SectionKey
   customModuleName: string
-  /** Position among the rows, from 1. */
+  /** The position of the section among all sections, from 1. */
   sort: number
   /** One of `sectionStates` in `domain/resumes/sections.ts`. */
   delFlag: 1 | 0 | -1 | -2
   isShow?: boolean
 }
 
-/** What the entries of all sections have in common. */
+/** The fields that the entries of all sections share. */
 interface AnyEntry extends Stored {
   resumeId: number
   sort: number
@@ -90,7 +90,7 @@ interface AnyEntry extends Stored {
   educationBackgroundEn?: string
   /** 1 to print a Chinese heading in one line instead of two. Only older entries have it. */
   ifFold?: Flag
-  /** Entries of a group of skills or certificates. */
+  /** The skills or certificates, if the entry is a group of them. */
   skillorcertInfoEntityList?: SkillEntry[]
 }
 
@@ -108,7 +108,7 @@ export interface SkillEntry extends Stored {
   name: string
   describe: string
   sort: number
-  /** 1 while it is unchanged from the sample. */
+  /** 1 while the skill is unchanged from the sample. */
   borrowed?: Flag
   /** Idempotency key from the client, as in `SectionEntry`. */
   begun?: string
@@ -121,7 +121,7 @@ export interface ResumeRecord extends Stored, ResumeStyle {
   desId: string
   resumeName: string
   lang: Lang
-  /** The template that it was created from. */
+  /** The template from which the resume was created. */
   tmplId: number
   /** 0 general, 1 university template. */
   tmplCateg: Flag
@@ -131,9 +131,9 @@ export interface ResumeRecord extends Stored, ResumeStyle {
   delFlag: Flag
   /** Score of the last check, 0 to 100. */
   ranking: number
-  /** How complete it is, in percent. */
+  /** How complete the resume is, in percent. */
   score: number
-  /** Set when a membership has expired and the user chose this resume to stay editable: the date of that expiry. */
+  /** The expiry date of a membership, if the user then chose this resume as the one that stays editable. */
   keptAfter: string
   ifHideInfo: Flag
   schoolId: number
@@ -145,13 +145,13 @@ export interface ResumeRecord extends Stored, ResumeStyle {
   ifShowUniversityMotto: Flag
   /** 1 if the user has changed the school's pictures or motto by hand. */
   changeUniversityNotice: Flag
-  /** Set on the copy that a tutor revises for a buyer: the id of the paid service. */
+  /** Only set on a copy that a tutor revises for a buyer: the id of the paid service. */
   serviceItemId?: number
 }
 
 /** Scores for different aspects of a resume, 0 to 100. An aspect without any content has 0. */
 export interface PartialScores {
-  /** Completeness. */
+  /** How complete the resume is. */
   integrityScore: number
   /** Quality of the descriptions. */
   expressionScore: number
@@ -164,9 +164,9 @@ export interface PartialScores {
 
 /** A resume with its sections, in order, and their entries. */
 export interface Resume extends ResumeRecord, Partial<PartialScores> {
-  /** 0 while it is locked because the membership has expired. Only sent to the resume's owner. */
+  /** 0 while the resume is locked because the membership has expired. Only sent to the resume's owner. */
   ifUsable?: Flag
-  /** Name of the school whose theme it uses, in the language of the resume. */
+  /** Name of the school whose theme the resume uses, in the language of the resume. */
   universityName?: string
   sort: ResumeSection[]
   info: [{ [Key in SectionKey]: SectionEntry<Key>[] }]
@@ -180,13 +180,13 @@ export interface ListedResume extends Pick<
   ResumeRecord,
   'id' | 'desId' | 'resumeName' | 'lang' | 'styleId' | 'themeColor' | 'tmplCateg' | 'ranking' | 'score' | 'gmtModify'
 > {
-  /** The name in the resume: users may also keep resumes of friends. */
+  /** The name of the person in the resume, as users may also keep resumes of friends. */
   ownerName: string
-  /** 0 while it is locked because the membership has expired. */
+  /** 0 while the resume is locked because the membership has expired. */
   ifUsable: Flag
-  /** 1 if it has been published as a sample. */
+  /** 1 if the resume has been published as a sample. */
   ifTmpl: Flag
-  /** Whether the app suggests publishing it as a sample. */
+  /** Whether the app suggests publishing the resume as a sample. */
   ifShowDaniuTip: boolean
 }
 
@@ -196,7 +196,7 @@ export interface Photo extends Stored {
   headImg: string
 }
 
-/** A request to publish a resume as a sample. The `ifHide…` flags say what to leave out. */
+/** A request to publish a resume as a sample. The `ifHide…` flags say which details the sample leaves out. */
 export interface SampleApplication {
   /** Id of the resume. */
   id: number
@@ -222,7 +222,7 @@ export interface OfferedResume extends Stored, Omit<SampleApplication, 'id' | 'a
   resumeId: number
   apply: number
   status: 'submitted' | 'published' | 'refused'
-  /** The published version. */
+  /** The sample as the staff published it. */
   sample?: Sample
 }
 
@@ -234,17 +234,20 @@ export interface Sample {
   tmplId: number
   category: string
   lang: Lang
-  /** The design in which it is shown. */
+  /** The design in which the app shows the sample. */
   styleId: number
-  /** The job it is written for, with its group and industry. Chinese in English samples, too. */
+  /**
+   * The job for which the sample is written, with the job's group and industry. They are in Chinese in English samples,
+   * too.
+   */
   jobName: string
   jobClass: string
   industry: string
   title: string
   intro: string
-  /** Search terms from its owner. */
+  /** Search terms for the sample, as the resume's owner entered them. */
   tags?: string[]
-  /** Shown in the sample, but not copied into new resumes. */
+  /** A photo that the sample shows, but that isn't copied into new resumes. */
   photo?: string
   basic: Partial<typeof emptyBasic>
   sort: { resumeModule: SectionKey, customModuleName: string, delFlag: 0 | 1 }[]

@@ -18,14 +18,17 @@ export interface ServiceMessage extends Stored {
 /** A tutor's remark on a line of a text, the buyer's objection to it, and the tutor's answer. */
 export interface Remark { line?: string, text: string, objection?: string, answer?: string }
 
-/** A delivered version: a revised resume, a letter, or the summary of a meeting. The latest one counts. */
+/**
+ * A version that the tutor delivered: a revised resume, a letter, or the summary of a meeting. The latest version
+ * counts.
+ */
 export interface ServiceResult extends Stored {
   serviceItemId: number
-  /** 0 if the result is a text. */
+  /** The id of the revised resume; 0 if the tutor delivered a text. */
   resumeId: number
   text: string
   remarks: Remark[]
-  /** The resume or letter that the buyer has saved it as. */
+  /** The id of the resume or letter as which the buyer saved the version. */
   keptId?: number
 }
 
@@ -33,12 +36,12 @@ export interface ServiceResult extends Stored {
 export interface OrderInfo extends Omit<CustomerInfo, 'submitCvId' | 'workYear'> {
   id: number
   workYear: number | ''
-  /** The snapshot of the resume that was handed in, and the buyer's original. */
+  /** The copy of the resume that the buyer handed in, and the buyer's original. */
   submitCvId: number | ''
   submitOriginalCvId: number | ''
 }
 
-/** The tutor of an order. All fields are 0 or '' until one is assigned. */
+/** The tutor of an order. All fields are 0 or '' until a tutor is assigned. */
 export interface OrderTutor extends Pick<TutorInfo, 'photo' | 'tutorNameEn' | 'job'> {
   tutorId: number
   /** The tutor's account. */
@@ -53,9 +56,9 @@ export interface ListedServiceItem extends Omit<
   ServiceItem,
   'tutorId' | 'submitCvId' | 'ifTimeConfirmed' | 'gmtAnswerUntil' | 'questionImages' | 'answerImages' | 'extent' | 'steps'
 >, Partial<Pick<ServiceItem, 'extent' | 'steps'>> {
-  /** Of a meeting: 1 once both sides have agreed on the time. Of a question: the deadline for the answer. */
+  /** For a meeting: 1 once both sides have agreed on the time. For a written question: the deadline for the answer. */
   serviceTimeConfirm: Flag | string
-  /** Whose turn it is, once the tutor has answered or delivered something. */
+  /** Who has to act next, once the tutor has answered or delivered something. */
   turn?: Side
   userOrderRelateTutorEntity: OrderTutor
   userOrderRelateInfoEntity: OrderInfo
@@ -69,16 +72,16 @@ export interface ListedServiceItem extends Omit<
   ifCross: Flag
 }
 
-/** A project's lesson in the same calendar. */
+/** A lesson of a project, listed in the same calendar as tutor services. */
 export interface ListedLesson extends Pick<ServiceItem, 'id' | 'serviceName' | 'gmtReservation' | 'reservationStart'> {
   serviceType: 11
-  /** 2 once it is over. */
+  /** 2 once the lesson is over. */
   serviceStatus: 0 | 2
   reservationEnd: string
   /** The kind of lesson, as in `ProjectLesson`. */
   taskId: number
   courseOutline: string
-  /** 0: online, 1: in a room; followed by the place. */
+  /** 0: online, 1: in a room. The next two fields say where. */
   orderServiceType: Flag
   livePlatform: string
   address: string
@@ -93,12 +96,12 @@ export interface ListedLesson extends Pick<ServiceItem, 'id' | 'serviceName' | '
 export interface ShownServiceItem extends ListedServiceItem {
   /** The number of the order that paid for it. */
   outTradeNo: string
-  /** Paid for by a project or a coupon. */
+  /** Whether the service was paid for by a project or a coupon. */
   ifFree: boolean
   /** The progress of the refund, if real money is refunded. */
   refundState?: string
   tutorInfoEntity: Pick<OrderTutor, 'userId' | 'tutorNameEn' | 'photo'>
-  /** Of a question: how many messages can follow its answer, and how many were sent. */
+  /** For a written question: how many messages can follow the answer, and how many were sent. Otherwise null. */
   tutorServiceProvidedEntity: { consultNum: number, consultNumUsed: number } | null
   userOrderRelateImgEntityList: OrderPicture[]
   serviceMessageEntityList: ServiceMessage[]
@@ -114,7 +117,7 @@ export interface TutorEvaluation extends Omit<ShownEvaluation, 'goodsName' | 're
 /** An order as its buyer and its tutor see it. Amounts are in yuan. */
 export interface ShownTutorOrder extends Omit<TutorOrder, 'deviceNo' | 'services' | 'customer' | 'images'> {
   outTradeNo: string
-  /** -2 before the checkout, then the status of the `Order` that pays for it; -1 also if that was refunded. */
+  /** -2 before the checkout, then the status of the `Order` that pays for the services; -1 also after a refund. */
   orderStatus: -2 | 0 | 1 | -1
   subsidyFee: number
   reducedFee: number
@@ -124,7 +127,7 @@ export interface ShownTutorOrder extends Omit<TutorOrder, 'deviceNo' | 'services
   orderDeserveFee: number
   userOrderRelateInfoEntity: OrderInfo
   userOrderRelateTutorEntity: OrderTutor
-  /** The services of the order. They have no `id` until they are paid for. */
+  /** The ordered services. A service has no `id` until the order is paid. */
   userOrderRelateServiceEntityList: ListedServiceItem[]
   /** The first service of the order. */
   userOrderRelateServiceEntity: ListedServiceItem | null
@@ -133,6 +136,6 @@ export interface ShownTutorOrder extends Omit<TutorOrder, 'deviceNo' | 'services
 
 /** A delivered version in a list. */
 export interface ShownResult extends Pick<ServiceResult, 'gmtCreate'>, Partial<Pick<ServiceResult, 'text' | 'remarks'>> {
-  /** The id of the resume, or of the `ServiceResult` if it is a text. */
+  /** The id of the revised resume, or of the `ServiceResult` if the tutor delivered a text. */
   id: number
 }

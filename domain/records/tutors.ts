@@ -25,13 +25,13 @@ export interface TutorInfo extends Stored {
   education: string
   cities: string[]
   languages: string[]
-  /** The newest first. */
+  /** The tutor's jobs, latest first. */
   experiences: { years: number, company: string, position: string, done: string }[]
-  /** 1: has the badge 金选. */
+  /** 1: the tutor has the badge 金选. */
   ifCertification: Flag
-  /** 1: gives new customers a discount on their first order. */
+  /** 1: the tutor gives new customers a discount on their first order. */
   ifFirstOrderDiscount: Flag
-  /** 1: lives abroad. Set by the staff. */
+  /** 1: the tutor lives abroad. The staff set this. */
   ifAbroad?: Flag
 }
 
@@ -49,9 +49,11 @@ export interface ServiceOffer extends Stored {
   /** A key of `serviceKinds`; 0 for a custom service. */
   serviceFixedId: number
   serviceName: string
-  /** 0: a revision. 1: a meeting with the tutor. 2: a text question. */
+  /**
+   * 0: the tutor revises a resume or letter. 1: a meeting with the tutor. 2: the tutor answers a question in writing.
+   */
   serviceType: 0 | 1 | 2
-  /** 1: a custom service. */
+  /** 0: a standard service, 1: a custom service. */
   serviceFrom: Flag
   /** 1: the price depends on the buyer's work experience. */
   priceRule: Flag
@@ -62,9 +64,9 @@ export interface ServiceOffer extends Stored {
   tutorServicePriceStep4: number
   /** The amount of service, such as 两轮, 60分钟 or 8周. */
   extent: string
-  /** How many messages can follow the answer to a text question. */
+  /** How many messages can follow the tutor's answer to a written question. */
   consultNum: number
-  /** 1: express delivery is available, for a surcharge. */
+  /** 1: the buyer can pay a surcharge for faster delivery. */
   ifExpedited: Flag
   ifShowCert: Flag
   certNameShow: string
@@ -83,11 +85,11 @@ export interface ChosenService extends Pick<ServiceOffer, 'serviceFixedId' | 'se
   servicePrice: number
   /** The tutor's earnings. */
   tutorDeserveFee: number
-  /** The buyer's resume for this service, if it needs one of its own; 0 for none. */
+  /** The buyer's resume for this service; 0 if the service uses the resume of the whole order, or none. */
   userSubmitCvId: number
-  /** The letter to revise. The earliest orders have none. */
+  /** The letter that the tutor revises. The earliest orders have none. */
   originalLetter?: string
-  /** When the buyer would like to talk, such as "2026-03-01" and "19:30". */
+  /** When the buyer would like to meet the tutor, such as "2026-03-01" and "19:30". */
   gmtReservation: string
   reservationStart: string
 }
@@ -102,9 +104,9 @@ export interface CustomerInfo {
   targetIndustry: string
   targetPosition: string
   targetPositionJd: string
-  /** 1: wants to work outside their field of study. */
+  /** 1: the buyer wants to work outside their field of study. */
   ifInterdisciplinary?: Flag
-  /** 1: wants a tutor who lives abroad. Only for orders without a chosen tutor. */
+  /** 1: the buyer wants a tutor who lives abroad. Only for orders without a chosen tutor. */
   ifForeignTutor?: Flag
   /** The buyer's resume for the whole order; 0 for none. */
   submitCvId: number
@@ -113,32 +115,32 @@ export interface CustomerInfo {
 }
 
 /**
- * An order for tutors' services. The `Order` that pays for it names it as its `goodsId`, and has the payment status,
- * discounts and refunds.
+ * An order for tutors' services. The `Order` that pays for it has the id of this record as `goodsId`, and the payment
+ * status, discounts and refunds.
  */
 export interface TutorOrder extends Stored {
   userId: number
-  /** The number that the buyer's device has generated. It may not be unique among all devices. */
+  /** The order number that the buyer's device created. Orders from other devices may have the same number. */
   deviceNo?: string
   /** 0 for standard services: a tutor is assigned after the payment. */
   tutorId: number
-  /** 0: standard services. 1: services of a tutor. 2: a text question. */
+  /** 0: standard services. 1: services of a chosen tutor. 2: a question that the tutor answers in writing. */
   serviceType: 0 | 1 | 2
   services: ChosenService[]
   customer: CustomerInfo
-  /** Images that belong to a question. */
+  /** Images that the buyer added to a question. */
   images: string[]
-  /** In yuan, before subsidy and coupon. */
+  /** The price in yuan, before subsidy and coupon. */
   orderFee: number
   /** The user whose shared link led the buyer here; 0 for none. */
   shareUserId: number
-  /** 1: has the discount for a first order. */
+  /** 1: the order has the tutor's discount for a first order. */
   ifFirstOrderDiscount: Flag
-  /** 1: included in an earlier purchase, such as a project, so the platform pays for all of it. */
+  /** 1: the order is included in an earlier purchase, such as a project, so the platform pays for all of it. */
   ifIncluded?: Flag
 }
 
-/** The two parties of a paid service. Other users can't see it. */
+/** The two parties of a paid service. Other users can't see the service. */
 export type Side = 'buyer' | 'tutor'
 
 /** An event in the history of a paid service. */
@@ -146,24 +148,24 @@ export interface ServiceStep {
   gmt: string
   /** A key of `stepNames`. */
   what: 'paid' | 'opened' | 'answered' | 'booked' | 'agreed' | 'delivered' | 'returned' | 'done' | 'objected' | 'closed' | 'refunded'
-  /** Missing if it happened automatically. */
+  /** Who caused the event. Missing if it happened automatically. */
   by?: Side | 'staff'
   /** The wished or booked time, the number of the delivered version, or the refunded amount. */
   value?: string
-  /** A comment by the person who did it. */
+  /** A comment by the person who caused the event. */
   note?: string
 }
 
-/** A paid service. An order has one of these for each of its services. */
+/** A paid service. An order has a record of this kind for each of its services. */
 export interface ServiceItem extends Stored, Omit<ChosenService, 'serviceFrom'> {
-  /** The `TutorOrder` that it belongs to. */
+  /** The id of the `TutorOrder` with this service. */
   orderId: number
   /** The buyer. */
   userId: number
   tutorId: number
   /** One of `itemStates`. */
   serviceStatus: ItemState
-  /** A snapshot of the buyer's resume, which the tutor works on; 0 for none. */
+  /** A copy of the buyer's resume, on which the tutor works; 0 for none. */
   submitCvId: number
   /** The tutor's latest version of the resume, and of a letter. */
   tutorSubmitCvId: number
@@ -172,9 +174,9 @@ export interface ServiceItem extends Stored, Omit<ChosenService, 'serviceFrom'> 
   gmtEndService: string
   /** 1: both sides have agreed on the time of the meeting. */
   ifTimeConfirmed: Flag
-  /** The deadline for answering a question. */
+  /** The deadline for the tutor's answer to a question. */
   gmtAnswerUntil: string
-  /** When the service is confirmed automatically, or the consultation ends. */
+  /** When the service is confirmed without the buyer, or when the time for further messages ends. */
   gmtAutoConfirmService: string
   question: string
   questionImages: string[]
@@ -187,7 +189,7 @@ export interface ServiceItem extends Stored, Omit<ChosenService, 'serviceFrom'> 
   refundFee?: number
   refundShare?: number
   refundReason?: string
-  /** The oldest first. */
+  /** The history of the service, oldest event first. */
   steps: ServiceStep[]
 }
 
@@ -197,20 +199,20 @@ export interface TutorFigures {
   orderNum: number
   serviceNum: number
   evaluationNum: number
-  /** Average stars; 0 without evaluations. */
+  /** The average number of stars; 0 without evaluations. */
   evaluateAvg: number
   /** The share of evaluations with four or five stars, in percent. */
   praise: number
-  /** How many more orders get the subsidy for new tutors. */
+  /** How many more of the tutor's orders get the subsidy for new tutors. */
   remainNumber: number
 }
 
 /** A summary of what a tutor sells. */
 export interface TutorRange {
   tutorServiceProvidedEntityList: Pick<ServiceOffer, 'serviceFrom' | 'serviceType' | 'serviceName'>[]
-  /** Also sells custom services. */
+  /** Whether the tutor also sells custom services. */
   ifProvidedCustom: boolean
-  /** The platform subsidises the prices. */
+  /** Whether the platform subsidises the tutor's prices. */
   ifDiscount: boolean
 }
 
@@ -219,26 +221,26 @@ export interface ListedTutor extends TutorFigures, TutorRange, Pick<
   TutorInfo,
   'id' | 'tutorNameEn' | 'photo' | 'job' | 'fileName' | 'industry' | 'ifCertification' | 'ifFirstOrderDiscount'
 > {
-  /** Only the standard services. */
+  /** The tutor's standard services, without custom ones. */
   tutorServiceProvidedList: TutorRange['tutorServiceProvidedEntityList']
   /** The price of the cheapest service that matches the search, in yuan and before discounts. */
   minServicePrice: number
 }
 
-/** An offer on its own page. */
+/** A service that a tutor sells, as its own page shows it. */
 export interface ShownOffer extends ServiceOffer {
-  /** The default description of such a service, for tutors who haven't written one. */
+  /** The default description of the service, for tutors who haven't written their own. */
   serviceDescribeDefault: string
 }
 
-/** 4 for new tutors to 1 for the best. It decides their share of a fee. */
+/** The grade of a tutor, from 4 for new tutors to 1 for the best. It decides the tutor's share of a fee. */
 export type TutorGrade = 1 | 2 | 3 | 4
 
-/** A tutor with everything that their page shows. */
+/** A tutor with everything that the tutor's page shows. */
 export interface TutorDetails extends TutorInfo, TutorFigures, TutorRange {
   tutorServiceProvidedList: TutorRange['tutorServiceProvidedEntityList']
   tutorServiceProvidedEntityList: ShownOffer[]
-  /** The tutor's text consultation: its price, and how many messages can follow the answer. */
+  /** Written answers by the tutor: the price, and how many messages can follow an answer. */
   tutorConsultService: { serviceId: number, consultNum: number, tutorServicePrice: number } | null
   ifProvidedConsult: boolean
   grade: TutorGrade
