@@ -11,7 +11,7 @@ export interface Message extends Stored {
   text: string
   /** `text` is sanitized HTML. */
   ifHtml?: boolean
-  /** The user who sends it, and their address for replies. */
+  /** The user who sends the message, and their address for replies. */
   userId?: number
   replyTo?: string
   /** The recipient's account. If set, `page` is for the recipient and not for the sender. */
@@ -45,7 +45,7 @@ interface Mail extends Pick<Message, 'patience' | 'isNews' | 'readerId'> {
   /** The user who writes the mail. The default is the app itself. */
   from?: { id: number, email: string }
   after?: number
-  /** The page that shows it to its sender, or to the user `readerId`. */
+  /** The page that shows the message to its sender, or to the user `readerId`. */
   page?: string
 }
 
@@ -123,7 +123,7 @@ export class Outbox {
 
   /**
    * Deletes the stored mails of a closed account, and the app's messages to it. Mails stay if they are only shown at
-   * the desk, or still being delivered. Returns whether there are any of the latter.
+   * the desk, or are still being delivered. Returns whether any mail is still being delivered.
    */
   erase({ id: userId }: { id: number }, to: string[]) {
     const journey = ['sent', 'returned', 'unsure'] as const

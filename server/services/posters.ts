@@ -18,7 +18,7 @@ export function qrCodePath(address: string, x: number, y: number, size: number) 
 export const fittingSize = (text: string, size: number, width: number) =>
   Math.min(size, Math.floor(width / (text.length - 0.4 * (text.match(/[a-z\s]/g)?.length ?? 0))))
 
-/** Splits a text into lines. None begins with a closing sign, or ends with an opening one. */
+/** Splits a text into lines. No line begins with a closing bracket or a comma, or ends with an opening bracket. */
 const linesOf = (text: string, length: number) =>
   text.replace(/\s+/g, ' ').match(new RegExp(`.{1,${length - 1}}[^“‘（《][，。！？；：、”’）》]{0,2}|.+`, 'gu')) ?? []
 
@@ -34,7 +34,7 @@ const styles = [
 ]
 
 export interface Poster {
-  /** Two lines at the top. */
+  /** Two lines of text at the top of the poster. */
   words: readonly string[]
   /** A round picture, or else `mark`, a short text in its place. */
   picture?: string
@@ -52,7 +52,7 @@ export const posterStyles = { red: 1, blue: 2, violet: 3, green: 4, dark: 5 } as
 /** An SVG poster in one of five styles, with a QR code. */
 export function poster({ words, picture, mark = '', title, text, address, caption }: Poster, style: number) {
   const { from, to, accent } = styles[(style - 1) % styles.length] ?? styles[0]
-  // A text that would be too small on one line gets two.
+  // A text that would be too small on one line is split into two lines.
   const lines = fittingSize(text, 14, 310) < 10 ? linesOf(text, Math.ceil(text.length / 2) + 1) : [text]
   const extraHeight = 10 * (lines.length - 1)
   return `<svg xmlns="http://www.w3.org/2000/svg" width="375" height="600" viewBox="0 0 375 600" style="display:block">

@@ -80,7 +80,8 @@ export class Postman {
     this.messages = store.records('message')
     if (!servers.email && !servers.sms)
       return
-    // The server was stopped before these were confirmed. They may have arrived, so they aren't sent again.
+    // The server was stopped before the delivery of these messages was confirmed. They may have arrived, so they aren't
+    // sent again.
     this.messages
       .find({ journey: 'handed' })
       .forEach(message => this.giveUp(message, { journey: 'unsure', trouble: '等待确认时本服务器重新启动' }))

@@ -41,7 +41,7 @@ export class OrderRefunds {
 
   /**
    * Refunds a part of an order. The order stays paid, unless `endsByShare` is set for its type. Points and commissions
-   * are reduced in proportion. Its coupon is only released by a complete refund.
+   * are reduced in proportion. The coupon that the buyer used is only released by a complete refund.
    */
   refundPart({ id }: Pick<Order, 'id'>, part: RefundPart): Order {
     return this.services.store.transaction(() => {

@@ -85,8 +85,8 @@ export class Orders {
   }
 
   /**
-   * An order that someone wants to pay, with or without login. If two devices created the same number, the price
-   * decides.
+   * An order that someone wants to pay, with or without login. If two devices created the same order number, the order
+   * with the price `totalFee` is meant.
    */
   findToPay(outTradeNo: string, user: { id: number } | undefined, totalFee = 0) {
     if (user)
@@ -156,7 +156,7 @@ export class Orders {
       const product = this.services.sales.product(request, user)
       const coupon = this.selectedCoupon(user, request, product)
       const { subsidyFee, ...amounts } = orderAmounts(product, coupon)
-      // A price that has fallen since the buyer saw it is fine.
+      // The buyer may pay less than the price that they saw, but never more.
       if (request.shownFee !== undefined && Number(request.shownFee) < amounts.totalFee)
         throw new Refusal('价格有变化，请确认后再购买')
       const fields = {
@@ -177,7 +177,8 @@ export class Orders {
       this.reserveCoupon(coupon, unpaid)
       if (unpaid)
         return this.records.update(unpaid.id, { ...fields, subsidyFee, ...shareUserId && { shareUserId } })
-      // Devices make numbers of the date and time without padding, so they can repeat. Then the latest order is meant.
+      // Devices create order numbers from date and time without leading zeros, so numbers can repeat. Then the latest
+      // order is meant.
       if (sameNumber)
         this.records.update(sameNumber.id, { deviceNo: '' })
       return this.add({ ...fields, subsidyFee, shareUserId, deviceNo, gmtPay: '' })
@@ -325,7 +326,7 @@ export class Orders {
     if (pendingRefund)
       return this.services.deadlines.set('order', id, pendingRefund.at)
     const buyer = this.services.users.get(userId)
-    // Questions from before this delay was introduced have theirs already.
+    // Questions that were paid before this delay was introduced have brought their points and coupons already.
     if (!buyer || order.granted?.points || this.services.coupons.vouchersOf(id).length)
       return
     // Buyers got the points when they bought the coins.
@@ -375,8 +376,8 @@ export class Orders {
   }
 
   /**
-   * Removes a coupon whose purchase was refunded, and cancels unpaid orders that use it. If it has paid for something,
-   * it doesn't become usable again either.
+   * Removes a coupon whose purchase was refunded, and cancels unpaid orders that use it. A coupon that was already
+   * spent is removed, too, so that a refund of that order doesn't make it usable again.
    */
   withdraw(coupon: Coupon) {
     this.cancelOrdersWith(coupon)

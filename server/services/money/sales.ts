@@ -16,11 +16,11 @@ export interface Sale {
   grant: (user: User, order: Order) => unknown
   /** Takes the product back before a refund. Throws if that isn't possible any more. */
   revoke: (user: User, order: Order, reason: string) => unknown
-  /** Replaces `revoke` if the buyer has closed their account: ends what others still do for them. */
+  /** Replaces `revoke` if the buyer has closed their account: ends the work that others still do for the buyer. */
   stop?: (order: Order, reason: string) => unknown
   /**
-   * Takes back a share of the order, or the part called `name` if the order has several. Returns the price of that in
-   * fen, and whether nothing is left.
+   * Takes back a share of the order, or the part called `name` if the order has several. Returns the price of what was
+   * taken back, in fen, and whether nothing of the order is left.
    */
   revokePart?: (order: Order, part: RefundPart) => { fee: number, isAll: boolean }
   /** Even a partial refund takes the whole product back. */
@@ -28,19 +28,22 @@ export interface Sale {
   /** For products that are a quantity, such as points: takes back as much as is refunded. */
   revokeFee?: (order: Order, fee: number) => unknown
   /**
-   * When and why a paid order is refunded automatically, such as an unanswered question. This is checked at the
-   * payment and again at that time, as the answer may have come meanwhile.
+   * When and why a paid order is refunded automatically, such as an unanswered question. This is checked at the payment
+   * and again at the time `at`, as a tutor may have answered meanwhile.
    */
   automaticRefund?: (order: Order) => { at: Date, reason: string } | undefined
   /** Who has recommended the product, and which sellers get no commission because they are paid for the work itself. */
   referral?: (order: Order) => { by: number, sellers: number[] }
   /** Finds the product's id if the client names a test or career plan instead. */
   goodsIdOfLink?: (linkId: string, user: User) => number
-  /** The scope of its coupons, one of `couponScopes`. Coupons for everything are always accepted. */
+  /**
+   * The scope of the coupons that are made for this product, one of `couponScopes`. Coupons for everything are always
+   * accepted.
+   */
   applianceType?: number
   /**
-   * Another scope whose coupons it accepts. Two stores list their coupons by the same call, so the app may offer those
-   * of the other one.
+   * Another scope whose coupons can pay for this product. Two stores of the app list their coupons by the same call, so
+   * the app may offer coupons of the other store.
    */
   alsoAccepts?: number
   /** Coupons that come with a purchase. */

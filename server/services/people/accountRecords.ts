@@ -32,9 +32,9 @@ const accounting: Conditions = {
 /** The records that are kept when an account is closed, or the conditions for that. All others are deleted. */
 const kept: Conditions = {
   ...accounting,
-  // `ProjectApplications.erase` has deleted the unpaid ones, and most fields of the others.
+  // `ProjectApplications.erase` has deleted the unpaid applications, and most fields of the paid ones.
   projectApplication: {},
-  // Other users can read these.
+  // Other users can read published articles.
   articleInfo: { status: articleStates.published },
   // Deleted questions still appear above their answers.
   questionInfo: { status: [questionStates.open, questionStates.deleted] },
@@ -56,7 +56,7 @@ const kept: Conditions = {
   right: { person: notEmpty },
   // The reason why the account was closed.
   cancellationRecord: {},
-  // `Files.erase` deletes those that aren't needed any more.
+  // `Files.erase` deletes the files that aren't needed any more.
   file: {},
 }
 
@@ -96,7 +96,7 @@ export class AccountRecords {
       else if (keptIds.length < records.count({ userId }))
         records.remove({ id: records.find({ userId }).map(({ id }) => id).filter(id => !keptIds.includes(id)) })
     }
-    // Student numbers are linked to the other account that claims them, or to none.
+    // The account's student numbers are linked to another account that claims them, or to none.
     this.store.records('schoolStudent').find({ userId }).forEach(({ id, claimedBy = 0 }) =>
       this.store.records('schoolStudent').update(id, { userId: claimedBy, byName: false, claimedBy: 0 }))
   }

@@ -21,7 +21,7 @@ const validity = 5 * 60_000
 
 /**
  * Creates puzzles that protect against automated requests: a picture with a missing piece, or words for users who can't
- * see it. Solving one gives a token for one request.
+ * see the picture. Solving a puzzle gives a token for one request.
  */
 export class Captcha {
   /** Unsolved puzzles. They are only kept in memory, as they are valid for minutes. */

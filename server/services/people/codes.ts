@@ -58,7 +58,8 @@ export class Codes {
     this.services.rateLimiter.count(this.ownLimits(to, caller))
     const code = String(randomInt(1e6)).padStart(6, '0')
     const text = `【Velto简历】验证码 ${code}，用于${codePurposes[purpose]}，5分钟内有效。如非本人操作，请忽略。`
-    // Drops the message if it is late: by then the user may have a newer code, and must not confuse the two.
+    // A message that is delayed for too long isn't sent: the user may have a newer code by then, and must not confuse
+    // the two.
     const options = { patience: codeLimits.pause }
     const { outbox } = this.services
     const { id } = to.includes('@') ? outbox.mail(to, 'Velto简历验证码', text, options) : outbox.sms(to, text, options)
@@ -87,7 +88,9 @@ export class Codes {
     return match
   }
 
-  /** Checks a code and deletes all codes for this number. Its request no longer counts towards the limits. */
+  /**
+   * Checks a code and deletes all codes for this number. The request for the code no longer counts towards the limits.
+   */
   use(to: string, purpose: CodePurpose | CodePurpose[], entered = '', caller: string) {
     const used = this.check(to, purpose, entered, caller)
     const counted = { ...this.ownLimits(to, used.caller), ...this.limitsWithoutPuzzle(to, used.caller, used.isSolved) }

@@ -19,7 +19,10 @@ interface Invitation extends Stored {
 /** If this number of `friends` register within `days`, the inviter gets a job-seeking membership for as many days. */
 const registrationReward = { friends: 2, days: 7 }
 
-/** For each friend who uses the app, the inviter gets `days` of resume membership. After `friends` it is for life. */
+/**
+ * For each friend who uses the app, the inviter gets `days` of resume membership. After this number of `friends`, the
+ * membership is for life.
+ */
 const usageReward = { days: 7, friends: 20 }
 
 declare module '../../store' {
@@ -113,7 +116,7 @@ export class Invitations {
     this.services.messages.notify(id, title, text, page)
   }
 
-  /** Moves the friends of a merged account to the remaining one, unless that is the friend. */
+  /** Moves the invited friends of a merged account to the remaining account, which can't be its own friend. */
   handOver(from: { id: number }, to: { id: number }) {
     this.of(from)
       .filter(({ userId }) => userId !== to.id)

@@ -70,7 +70,7 @@ export class OfficialAccount {
 
   private async grantFor(code: string) {
     const grant = await this.request('sns/oauth2/access_token', { ...this.credentials, code, grant_type: 'authorization_code' })
-    // A placeholder user: WeChat shows pages this way until the user allows the full service.
+    // WeChat returns a placeholder instead of the real user until the user allows the full service.
     if (grant.is_snapshotuser)
       throw new Refusal('请先点右下角的“使用完整服务”，再试一次')
     return grant

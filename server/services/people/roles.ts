@@ -12,10 +12,13 @@ export const provides: Provides = { roles: services => new Roles(services) }
 interface Holder { id: number, userId?: number }
 
 interface Role<Who extends Holder> extends Pick<DeskQueue, 'title' | 'inputs'> {
-  /** Finds all current holders of the role, or one by id. A search by account may also find former ones. */
+  /** Finds all current holders of the role, or one by id. A search by account may also find former holders. */
   holders: (filter: Partial<Holder>, limit?: { limit: number }) => Who[]
   nameOf: (holder: Who) => string
-  /** The option by which the staff end the role, and what it does. `end` returns the message to the holder. */
+  /**
+   * `choice` is the label of the button by which the staff end the role. `end` does so, and returns the message to the
+   * holder.
+   */
   choice: string
   end: (holder: Who, answers: Record<string, string>) => { title: string, text: string, page?: string }
 }

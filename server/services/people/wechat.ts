@@ -34,7 +34,7 @@ export const provides: Provides = {
     new Wechat(store, users, accounts, accountRecords, !!address.configured, officialAccount),
 }
 
-/** Connects WeChat users to accounts. They are identified by codes, never by what a device claims. */
+/** Connects WeChat users to accounts. A WeChat user is identified by a code, never by what a device claims. */
 export class Wechat {
   private bindings: Records<Binding>
   private codes = new Map<string, { user: WechatUser, until: number }>()

@@ -55,7 +55,7 @@ export const interestScoresOf = ({ answers }: Pick<StoredTest, 'answers'>) =>
 
 const resultOf = (test: StoredTest) => test.linkId === testKinds.mbti ? mbtiType(lettersOf(test)) : strongestFirst(interestScoresOf(test)).join('')
 
-/** Pupils of vocational schools have a major. */
+/** Whether a school in the resume teaches no majors. Vocational schools are on the same level, but have majors. */
 const isWithoutMajor = ({ educationBackground, specialtyName }: SectionEntry) =>
   isBelowMajors(educationBackground) && !specialtyName
 

@@ -57,7 +57,7 @@ function character({ linkId, result, workYear, resume }: TestFacts) {
 const ownJobs = ({ resume }: TestFacts) =>
   jobsWorkedAs({ companyName: resume?.work?.place, jobName: resume?.work?.role }, resume?.majors ?? [])
 
-/** The wanted job. If its name can mean several, it is the one that the user has had or studied for. */
+/** The job that the user wants. If its name can mean several jobs, the one that the user has had or studied for. */
 const wantedJob = (facts: TestFacts) =>
   resolveJob(facts.jobName, ownJobs(facts), facts.resume?.majors ?? []) ?? jobsMeant(facts.jobName)[0]
 

@@ -176,7 +176,7 @@ export class Camps {
     return campObstacle(this.placeFor(wanted, user)) ?? (this.hasBegun(wanted) ? termHasBegun : undefined)
   }
 
-  /** The camp's tutors who still teach. The first one leads it. */
+  /** The camp's tutors who still teach. The first tutor leads the camp. */
   tutorsOf({ tutorNames }: Pick<JobTrainingCamp, 'tutorNames'>) {
     const teaching = this.services.tutors.records.find({ tutorNameEn: tutorNames, status: teachingStates })
     return tutorNames.flatMap(name => teaching.find(({ tutorNameEn }) => tutorNameEn === name) ?? [])

@@ -24,7 +24,7 @@ export const sorted = <T>(list: T[], sortType: number | undefined, valuesOf: (en
     .map(({ entry }) => entry)
 }
 
-/** The start of the next term of a sample: the same weekday, at least two weeks ahead. */
+/** The start of the next term of a sample project or camp: the same weekday, at least two weeks ahead. */
 function nextStart(start: string, now: Date) {
   const earliest = formatDate(addDays(now, 14))
   let next = start
@@ -34,8 +34,8 @@ function nextStart(start: string, now: Date) {
 }
 
 /**
- * The terms that haven't begun, the next one first. Samples are always available: once their last term has begun,
- * `repeat` adds a new one.
+ * The terms that haven't begun, the next one first. Sample projects and camps are always available: once their last
+ * term has begun, `repeat` adds a new one.
  */
 export function openTerms<Term extends { gmtStart: string }>(
   terms: Term[],

@@ -35,8 +35,9 @@ function daysOf(text: string, length: number) {
 const textOrNone = (text: string) => text === '-' ? '' : text
 
 /**
- * All texts, parsed when the first workspace opens. The first character of a line says what it is: `*` a lesson, `@`
- * homework, `+` the criteria for it, `%` a study material, `&` a book or a program, `$` a benefit.
+ * The texts of all programmes, parsed when the first workspace opens. The first character of a line says what the line
+ * is about: `*` a lesson, `@` homework, `+` the criteria for it, `%` a study material, `&` a book or a program, `$` a
+ * benefit.
  */
 let sections: Map<string, ReturnType<typeof parseOutline>[number]> | undefined
 const cache = new Map<string, Programme>()

@@ -55,7 +55,7 @@ const blankApplication = {
   attachedCvUrl: '',
 } as const
 
-/** What a new application takes over from the user's last one. */
+/** The fields that a new application copies from the user's last one. */
 const copiedFields = [
   'userName',
   'firstName',
@@ -74,9 +74,9 @@ const copiedFields = [
   'schoolName',
 ] as const
 
-/** Kept for a refund if a user leaves. */
+/** When a user closes their account, these fields are kept in case their fee must be refunded. */
 const contactFields = ['userName', 'phone', 'email'] as const
-/** What the staff need to look after a participant. */
+/** The fields that the staff need to look after a participant. */
 const careFields = ['ifDrugAllergy', 'emergencyContact', 'emergencyContactRelation', 'emergencyContactPhone'] as const
 
 /** The names in the contract. If they change, the guardian must sign again. */
@@ -217,7 +217,10 @@ export class ProjectApplications {
     return application
   }
 
-  /** The account's data for a first application. A pupil's account may be a parent's: then only contacts are used. */
+  /**
+   * The account's data for a first application. A pupil's account may belong to a parent: then only the contact details
+   * are used.
+   */
   private accountData(user: User, projectCrowd: Flag): Partial<Applicant> {
     const { userName, tel: phone, email, onlineCvId, gender } = user
     if (projectCrowd)
@@ -351,8 +354,8 @@ export class ProjectApplications {
   }
 
   /**
-   * Deletes the applications of a user who leaves. Contact details are kept if a fee may be refunded, and more if a
-   * project is still to come or running. Returns whether there is such a project.
+   * Deletes the applications of a user who closes their account. Contact details are kept if a fee may be refunded, and
+   * more fields if a project is still to come or running. Returns whether there is such a project.
    */
   erase({ id: userId }: { id: number }) {
     const today = formatDate(this.services.store.now())

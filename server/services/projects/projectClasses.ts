@@ -24,7 +24,7 @@ export const provides: Provides = {
 export const idInClass = ({ id }: ProjectClass, index: number) => id * 1000 + index + 1
 export const classIdOf = (id: number) => Math.floor(id / 1000)
 
-/** Classes of users who begin a project or a camp on the same day, and their timetables. */
+/** A class are the users who begin a project or a camp on the same day. They share a timetable. */
 export class ProjectClasses {
   readonly records: Records<ProjectClass>
 

@@ -60,7 +60,8 @@ export class ProjectHandIns {
         && (application.state || applied.count({ applicationId: application.id }) === projects.length)
       if (!isUnchanged)
         throw new Refusal('申请刚刚在别处提交或改过，请重新打开')
-      // Only this account is checked here: it may have applied for several children, but not twice for the same one.
+      // Only this account is checked here: a parent may have applied for several children, but not twice for the same
+      // child.
       const { userId, idCard } = application
       const [duplicate] = projects.flatMap(project =>
         this.services.projectApplications.sameApplicant(project, idCard, { userId }))

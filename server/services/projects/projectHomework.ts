@@ -124,7 +124,7 @@ export class ProjectHomework {
       return editableVersion(this.submits.put(key, { draft: draftOf(this.submits.first(key), work) }, fresh))
     }
     refuseIf(practiceError(work))
-    // The teacher's comment on the last version stays until they have read the new one.
+    // The teacher's comment on the last version stays until the teacher has read the new version.
     const handedIn = { ...work, status, gmtSubmit: formatLongDate(this.services.store.now()), draft: null }
     return editableVersion(this.submits.put(key, handedIn, { ...handedIn, remark: '' }))
   }

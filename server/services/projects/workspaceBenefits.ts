@@ -75,13 +75,13 @@ export class WorkspaceBenefits {
       })
   }
 
-  /** Takes back what wasn't used. */
+  /** Takes back the benefits that weren't used. */
   takeBack({ userId, rights, granted, couponId = 0, courseOrders }: Participation) {
     Object.values(rights).forEach(id => this.services.aiTasks.revokeUses(id))
     this.services.memberships.takeBack({ id: userId }, granted ?? {}, feeReturned)
     // Earlier versions included a coupon for a question to a tutor.
     this.services.coupons.records.find({ id: couponId }).forEach(coupon => this.services.orders.withdraw(coupon))
-    // Some of these orders may already be refunded.
+    // Some of the orders for included courses may already be refunded.
     this.services.orders.records
       .find({ id: courseOrders, status: orderStates.paid })
       .forEach(order => this.services.orderRefunds.refund(order, feeReturned))

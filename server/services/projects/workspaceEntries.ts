@@ -19,18 +19,21 @@ export interface WorkspaceEntry {
   sourceId: number
   /** The id in the addresses of pages. */
   applyId: number
-  /** The id that questions refer to: of a project's term, of a sold project, or of a camp's package. */
+  /**
+   * The id that is stored with a participant's questions: of a project's term, of a sold project, or of a camp's
+   * package.
+   */
   termId: number
   education: EducationEntry[]
   offer: ProjectClass['offer']
-  /** The first day; '' for the next day on which it can begin. */
+  /** The first day of the project or camp. '' stands for the next day on which it can begin. */
   gmtStart: string
   userName: string
-  /** '' if it wasn't asked for. */
+  /** The number of the identity card; '' if the application doesn't ask for it. */
   idCard: string
   email: string
   contents: string[]
-  /** The order that has already opened the included courses; 0 if none has. */
+  /** The id of the order that has already opened the included courses; 0 if none has. */
   orderId: number
 }
 
@@ -49,7 +52,7 @@ export class WorkspaceEntries {
     return enter(user, { applyId, applyNo })
   }
 
-  /** The entry through which the user has joined before. */
+  /** The entry through which the user has joined this project or camp before. */
   of({ projectType, sourceId }: { projectType: ProjectType, sourceId: number }, user: { id: number }) {
     return this.entryOf[projectType](user, { applyId: 0, applyNo: '', sourceId })
   }

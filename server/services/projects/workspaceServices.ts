@@ -85,7 +85,10 @@ export class WorkspaceServices {
     return this.services.tutorWork.records.find({ orderId }, { latestFirst: true })
   }
 
-  /** Orders an included service for free. Without a chosen tutor it goes to the one who offers it. */
+  /**
+   * Orders an included service for free. If the buyer has chosen no tutor, the order goes to the tutor who offers the
+   * service.
+   */
   order(place: Place, buyer: User, order: OrderRequest) {
     const [wanted] = order.services
     const fitting = this.of(place).filter(({ id }) => id && id === wanted?.serviceId)
@@ -113,7 +116,7 @@ export class WorkspaceServices {
     refuseIf(this.of(place).some(({ serviceName, left }) => serviceName === name && left) ? undefined : '项目包含的次数已用完')
   }
 
-  /** Whether the tutor has written something, or talked with the buyer. */
+  /** Whether the tutor has begun the service: has written something, or talked with the buyer. */
   private hasBegun(item: ServiceItem) {
     const hasResult = canConfirm({ ...item, serviceTimeConfirm: item.ifTimeConfirmed }, this.services.store.now())
     return hasResult || (isResume(item) && !this.services.revisions.isUntouched(item))
