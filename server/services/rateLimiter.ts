@@ -27,7 +27,7 @@ export class RateLimiter {
 
   /**
    * Adds one to the count of each name, or several `times` for something large. Throws if one of them has reached its
-   * limit. Returns a function that undoes it.
+   * limit. Returns a function that undoes the count.
    */
   count(rates: Record<string, Rate>, refusal = (wait: string) => `操作太频繁了，请${wait}后再试`, { code = 429, times = 1 } = {}) {
     const now = this.now().getTime()

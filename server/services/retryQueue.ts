@@ -12,7 +12,7 @@ interface Schedule { pause: number, longestPause: number, batch: number }
 
 /**
  * Runs jobs in the background, and retries failed ones after ever longer pauses. The records say which jobs are open,
- * so they continue after a crash.
+ * so the queue continues after a crash.
  */
 export class RetryQueue<T extends Retryable> {
   private running = new Map<number, Promise<boolean>>()
@@ -29,7 +29,7 @@ export class RetryQueue<T extends Retryable> {
     this.wake()
   }
 
-  /** Looks for due jobs after the current transaction. If that is rolled back, there are none. */
+  /** Looks for due jobs after the current transaction. If the transaction is rolled back, its jobs don't exist. */
   wake() {
     this.scheduled ??= setImmediate(() => {
       this.scheduled = undefined

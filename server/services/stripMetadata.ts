@@ -10,7 +10,7 @@ function orientationOf(exif: Buffer) {
   // The file may claim more entries than it has.
   const end = Math.min(first + readNumber(first - 2, 2) * 12, exif.length)
   for (let offset = first; offset < end; offset += 12) {
-    // Browsers only respect it as a single 16-bit number.
+    // Browsers only respect an orientation that is a single 16-bit number.
     if (readNumber(offset, 2) === 0x0112 && readNumber(offset + 2, 2) === 3 && readNumber(offset + 4, 4) === 1)
       return readNumber(offset + 8, 2)
   }

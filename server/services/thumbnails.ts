@@ -13,7 +13,7 @@ declare module '.' {
 
 export const provides: Provides = { thumbnails: services => new Thumbnails(services) }
 
-/** A name on a coloured background. A long one gets two or three lines. */
+/** A name on a coloured background. A long name gets two or three lines. */
 function nameTile(name: string) {
   const lines = name.match(new RegExp(`.{1,${Math.ceil(name.length / Math.ceil(name.length / 6))}}`, 'gu'))!
   const size = fittingSize(lines[0], 80, 240)

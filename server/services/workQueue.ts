@@ -1,7 +1,7 @@
 import type { QueueLimits } from '../limits'
 import { Refusal } from '../refusals'
 
-/** A queue for costly jobs. Callers take turns, so that one with many jobs doesn't delay the others. */
+/** A queue for costly jobs. Callers take turns, so that a caller with many jobs doesn't delay the others. */
 export class WorkQueue {
   private running: string[] = []
   private waiting = new Map<string, (() => void)[]>()

@@ -12,7 +12,7 @@ const program = resolve(import.meta.env.PROD ? 'dist/server/worker.js' : 'script
 
 /**
  * Runs costly tasks in worker processes, so that they don't block the server. A worker that exceeds its time or memory
- * is killed, and the next task starts another.
+ * is killed, and the next task starts another worker.
  */
 export class WorkerPool {
   private queue: WorkQueue

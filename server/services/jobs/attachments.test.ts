@@ -76,7 +76,7 @@ it('the new online resume replaces a former or deleted one among the default att
   attachments.choose(user(), [{ cvId: other.id }, file])
   expect(attachments.of(user()).defaultList).toMatchObject([{ cvId: other.id }, { name: '作品集' }])
   resumes.records.update(other.id, { delFlag: 0 })
-  // Only the file that was sent still exists.
+  // The resume was deleted. Only the PDF file that was sent still exists.
   expect(sentAgain(other.id)).toBeUndefined()
   expect(attachments.of(user()).defaultList).toMatchObject([{ name: '在线简历' }, { name: '作品集' }])
 })

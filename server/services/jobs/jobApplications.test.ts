@@ -111,7 +111,7 @@ it('letters contain contacts and availability; English ones use the English resu
   // The English resume is about earlier studies.
   resumes.entries.update(school, { endTime: '2031-06' })
   expect(textOf(6)).toContain('My subject is 【Major】, at 【University】')
-  // Both are unfinished, but began at different times.
+  // The studies in both resumes are unfinished, but began at different times.
   resumes.entries.update(school, { startTime: '2028-09', endTime: '', ifNow: 1 })
   resumes.entries.update(translated.id, { startTime: '2024-09', endTime: '', ifNow: 1 })
   expect(textOf(6)).toContain('My subject is 【Major】, at 【University】')
@@ -132,7 +132,7 @@ it('users can apply again if the mail didn\'t arrive, unless the employer has an
     [one.companyJobsId, jobApplications.shown(one).undelivered, positions.get(one.companyJobsId, user).ifDelivery])
   expect(states()).toEqual([[1, '邮件没有送达', false], [2, '', true]])
   await jobApplications.apply(user, [1, 2], 0)
-  // Now it is the latest application.
+  // The mail of the first application is sent again, so that application is now the latest.
   expect(states()).toEqual([[2, '', true], [1, '', true]])
 })
 

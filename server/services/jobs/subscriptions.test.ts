@@ -18,7 +18,7 @@ it('invitations use the chosen channels and never repeat a position', () => {
   const mails = outbox.latest().map(({ text }) => text)
   expect(new Set(mails).size).toBe(mails.length)
 
-  // After the first one, they are sent every week.
+  // After the first invitation, the user gets one every week.
   const pass = (day: string) => {
     time = new Date(`${day}T10:00:00+08:00`)
     deadlines.runDue()
@@ -29,7 +29,8 @@ it('invitations use the chosen channels and never repeat a position', () => {
   pass('2026-03-20')
   expect(heard()).toEqual([0, mails.length + 1])
 
-  // Without an address, no position is used up.
+  // A user without a mail address gets no invitation. Once they have an address, they are invited for the same position
+  // as others.
   const [later, other] = ['', 'he@mail.cn'].map((email, index) => users.create({ tel: `1380000001${index}`, email }))
   for (const { id } of [later, other]) {
     users.changeJobInfo({ id }, { ifPushByEmail: true, preferenceJob: '律师助理' })

@@ -8,7 +8,7 @@ import { expect, it } from 'vitest'
 import { joinProject } from '../../../tests/participation'
 import { couponOffers } from './coupons'
 
-/** The following months have the same length. */
+/** July and August have the same length, which makes the expected dates simple. */
 const clock = { now: new Date('2026-07-10 10:00:00') }
 const { services } = createServer({ now: () => clock.now })
 const { accounts, aiPoints, accountRecords, camps, careerPlans, coins, coupons, courses, giftActivities } = services

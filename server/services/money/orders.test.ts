@@ -301,7 +301,7 @@ it('a refund takes back what was bought, and nothing else', () => {
   expect(messages.records.first({ userId: buyer.id }, { latestFirst: true })!.content).toBe('30职币：¥30已原路退回。不合适')
 
   const { id } = orders.pay(orders.create(buyer.user(), { orderType: 0, goodsId: 4 }))
-  // The user had ten points before.
+  // The buyer had ten AI points before this order, and now spends some of those that came with it.
   aiPoints.spend(buyer, 20, '面试押题')
   points.spend(buyer, 1, '兑换')
   // Coupons that are reserved for an unpaid order don't count as used.

@@ -76,7 +76,10 @@ export class Workspaces {
     return this.place(participation, this.services.workspaceEntries.of(participation, user))
   }
 
-  /** The workspace by the id that questions refer to: of a term, a project, or a package. */
+  /**
+   * Finds a workspace by the id that is stored with a participant's questions: of a project's term, a sold project, or
+   * a camp's package.
+   */
   ofTerm(termId: number, projectType: ProjectType, user: { id: number }) {
     return orNotFound(this.accessibleTo(user, { projectType }).find(({ entry }) => entry.termId === termId))
   }
@@ -144,7 +147,8 @@ export class Workspaces {
       projectType,
       sourceId,
       classId: group.id,
-      // Camps ask for the name on the certificate, once for all orders of the same camp. Other camps suggest it.
+      // A camp asks only once for the name on the certificate, even if the user buys several packages. Other camps
+      // suggest the name that the user has confirmed before.
       userName: userName || ((confirmedHere ?? confirmed[0])?.userName ?? ''),
       ifConfirm: userName || confirmedHere ? 1 : 0,
       // A pupil's guardian has already signed the contract.
@@ -157,7 +161,7 @@ export class Workspaces {
     })
   }
 
-  /** Whether the account has applied for another person in this term, even if they have left. */
+  /** Whether the account has also applied for a sibling in this term, even if that application was refunded since. */
   private hadSibling({ id: userId }: { id: number }, { termId, userName }: WorkspaceEntry) {
     const { applied, records } = this.services.projectApplications
     const places = applied.find({ userId, termId, state: [projectStates.admitted, projectStates.refunded] })

@@ -90,12 +90,13 @@ export class Ambassadors {
     })
   }
 
-  /** A new term begins today, or when the current one ends. */
+  /** Accepts an ambassador for a term, which begins today or when the current term ends. */
   accept(id: number) {
     const before = this.records.get(id)!
     const { gmtStart, gmtEnd, level } = before
     const isRenewal = this.isServing(before)
-    // The new term resets this flag, so an unclaimed membership is given first.
+    // The new term resets `ifMemberReceive`. A free membership that the ambassador hasn't claimed yet is therefore
+    // given first.
     if (isRenewal && !before.ifMemberReceive)
       this.takeMembership({ id: before.userId })
     return this.records.update(id, {

@@ -10,7 +10,7 @@ export const provides: Provides = {
   promotedGifts: services => new PromotedGifts(services),
 }
 
-/** The parameters of a gift link: who gives it, how many days, and in which role they do. */
+/** The parameters of a gift link: the giver, the number of days, and the giver's role. */
 interface Link { userId: string, memberId: string, from?: string }
 
 /** Memberships for some days that promoters (`kol`) and ambassadors (`xyds`) can give. */

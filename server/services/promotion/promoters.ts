@@ -74,7 +74,7 @@ export class Promoters {
     this.records.update(application!.id, { ...accounts, applyState, refuseReasonEntity: null })
   }
 
-  /** The choice is final, as earlier commissions were calculated by it. */
+  /** Sets the commission model of a promoter. The choice is final, as earlier commissions were calculated by it. */
   chooseModel(user: { id: number }, chareModel: number) {
     this.checkPromoter(user)
     if (!hasModel(chareModel))

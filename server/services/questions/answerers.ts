@@ -10,7 +10,7 @@ export const provides: Provides = {
   answerers: services => new Answerers(services),
 }
 
-/** With more tutors, few other members would be visible. */
+/** The limit leaves room for members who aren't tutors. */
 const maxTutors = 3
 
 type Dependencies = Pick<Services, 'communityMembers' | 'interviewReplies' | 'posts' | 'tutorMarket' | 'tutors'>

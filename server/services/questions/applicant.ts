@@ -13,7 +13,7 @@ export interface Target {
   companyName: string
   schoolName: string
   description: string
-  /** Years of work, or the level of the school. */
+  /** The applicant's years of work or, for an interview at a school, the level of the school. */
   workYear: string
   inEnglish: boolean
 }

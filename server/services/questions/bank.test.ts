@@ -38,7 +38,7 @@ it('locked answers aren\'t sent by any call, and are unlocked with one payment',
     expect(text).not.toContain('第二位')
   }
 
-  // No other call returns them either, for example the one for their comments.
+  // Other calls don't return locked answers either, for example the message about a like for a comment on one.
   reactions.addComment('interviewAnswer', first, reader, '怎么解锁？')
   reactions.likeComment(reactions.comments.first({ userId: reader.id })!, users.create({}))
   expect((await ask('messageinfo/queryMessageListByType?messageType=1', reader)).reply.page.records)

@@ -44,7 +44,7 @@ const topicsByWords: [words: RegExp, topics: string[]][] = [
   [/强基|综评|综合评价|自招/, ['大学自主招生']],
   [/薪资|工资|薪水|谈薪|待遇(?!到)|五险一金/, ['薪资与入职']],
   [/到岗|入职|来上班/, ['可以到岗', '薪资与入职']],
-  // But not 保安夜班, which is about a job.
+  // Not if a job stands before these words: 保安夜班 is a search for the job 保安.
   [/(?:^|[上受要能待和应值意以期])[夜倒轮]班|996|[单双]休|大小周/, ['接受加班']],
   [/出差|外派/, ['接受出差', '薪资与入职']],
   [/offer/i, ['录用通知', '求职动机']],
@@ -59,14 +59,14 @@ const topicsByWords: [words: RegExp, topics: string[]][] = [
   [/成功经历|成就/, ['有成就感', '做过的事']],
   [/(?:学习|领导|组织|执行)能?力|时间管理|学生会|社团|(?:项目|工作|实习)经历|做过的项目/, ['做过的事']],
   [/^(?:专科生?|退[伍役](?:军人)?|[国央外民]企|[校社]招|[初一二三终]面)(?:面试.*)?$/, ['自我介绍', '求职动机', '特殊情况']],
-  // But not 实习护士, which is a job.
+  // Not if a job follows: 实习护士 is a search for the job 护士.
   [/^(?:(?:应届|毕业|实习|高中|中专|大专|大学|本科)生?)+(?:(?:面试|常见|求职|找工作|自我介绍|怎么|一般).*)?$/, ['自我介绍', '求职动机', '特殊情况']],
 ]
 
-/** Words around the subject of a whole question: 你怎么看待加班 is about 加班. */
+/** If the user types a whole question, the words around its subject: 你怎么看待加班 is about 加班. */
 const aroundSubject = /[请您的最吗呢过？]|如果|面试官?|说说|谈谈|讲讲|介绍|一下|自己|别人|平时|觉得|为什么|你[们会能有是对还]*|我们|(?:怎么|如何)(?:看待?|处理|面对|办|样)?|有?什么(?:样的?|时候)?|哪些|能不能|能?接受|看法/g
 
-/** 护士面试题 becomes 护士. */
+/** Removes words such as 面试题 from the end of a search text: 护士面试题 becomes 护士. */
 export const withoutSearchSuffix = (typed: string) => typed.replace(searchSuffix, '').trim()
 
 const indexedText = ({ question, companyName, jobName, topics }: InterviewInfo) => [question, companyName, jobName, ...topics].join(' ')
@@ -156,8 +156,8 @@ export class Bank {
   // Search
 
   /**
-   * Finds questions for a job that the text names, and those that contain all its words. If there are few, it adds
-   * similar ones, and for a text such as 你怎么看待加班 those about its subject.
+   * Finds questions for a job that the search text names, and questions that contain all its words. If there are few,
+   * similar questions are added. For a text such as 你怎么看待加班, questions about its subject 加班 are added.
    */
   search(typed: string, limit = 50) {
     this.indexAll()
@@ -176,14 +176,15 @@ export class Bank {
       add(this.similar(text, 20).filter(question => shareOf(text, indexedText(question)) > 0.5))
     if (found.size < 5 && isJobName(work))
       add(this.forWork(work, 1, limit))
-    // The text may contain a job: 教师资格证.
+    // The search text may contain the name of a job, as 教师资格证 does.
     if (!found.size && !/\s/.test(text))
       add(this.forWork(text, 0, limit))
-    // Or a group of people that a job deals with: 家长投诉.
+    // The search text may name people whom a job deals with, as 家长投诉 does.
     const [served] = /病人|家属|家长|顾客|客人/.exec(text) ?? []
     if (!found.size && served)
       add(this.loadPublic(this.texts.latest(served, limit)))
-    // Whole questions are mostly about the applicant, and suit every job.
+    // The user may have typed a whole question, such as 你怎么看待加班. Such questions are mostly about the applicant, so only
+    // questions that suit every job are added.
     const subject = text.replace(aroundSubject, ' ').trim()
     if (found.size < 5 && subject && subject !== text) {
       const forEveryJob = ({ jobName }: InterviewInfo) => !jobName
@@ -191,7 +192,7 @@ export class Bank {
       if (!found.size)
         add(this.similar(subject, 100).filter(forEveryJob).slice(0, 5))
     }
-    // A field of study: 历史专业.
+    // The search text may name a field of study: 历史专业.
     const [, studies] = /^(.{2,}?)(?:专业|系)$/.exec(text) ?? []
     if (!found.size && studies)
       add(this.search(studies, limit))
@@ -211,7 +212,7 @@ export class Bank {
     return this.loadPublic(this.texts.similar(text, limit))
   }
 
-  /** Loads those of the questions that are public, in the same order. */
+  /** Loads the questions with these ids that are public, in the same order. */
   private loadPublic(ids: number[]) {
     const found = new Map((ids.length ? this.records.find({ id: ids }) : []).map(question => [question.id, question]))
     return ids
@@ -249,7 +250,9 @@ export class Bank {
     return question
   }
 
-  /** Deletes a question, unless it is public and others have answered it. Rejected answers stay with their authors. */
+  /**
+   * Deletes a question, unless it is public and others have answered it. Other users keep their rejected answers to it.
+   */
   remove(question: InterviewInfo) {
     const replies = this.services.interviewReplies.records.find({ questionId: question.id })
     const others = replies.filter(({ userId }) => ![0, question.userId].includes(userId))

@@ -68,12 +68,13 @@ export function builtInQuestions(companies: CompanyEntity[], positions: Position
     englishQuestions().map(written => question(written, { topics: ['英文面试'] })),
     admissionQuestions().map(written => question(written, { topics: ['升学面试', written.heading[0]] })),
     schoolQuestions().filter(({ subheading: [,, needs] }) => !needs).map(written => question(written, { topics: ['升学面试', written.heading[0]] })),
-    // Separate groups for the job categories mix their questions, too.
+    // Each category of jobs is a group of its own, so that the questions of different categories are mixed, too.
     ...groupBy(jobQuestions().map(written => ({ category: written.heading[0], written })), 'category').map(([, own]) =>
       own.map(({ written }) => question(written, { jobName: written.fields[1], ...jobIds(written.fields[1]) }))),
     generalQuestions().map(written => question(written, {})),
   ]
-  // Mixes the groups, so that each screen of the list has questions from all of them. The last ones are shown first.
+  // Mixes the groups, so that each screen of the list has questions from all of them. The list shows the last questions
+  // first.
   const mixed = groups
     .flatMap(group => group.map((question, index) => ({ ...question, place: index / group.length })))
     .sort((a, b) => b.place - a.place)

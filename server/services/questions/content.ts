@@ -10,7 +10,10 @@ import moreJobs from './texts/more-jobs.md?raw'
 import prediction from './texts/prediction.md?raw'
 import school from './texts/school.md?raw'
 
-/** A question in a text file, with the fields of its headings. `lines` are those below it, by their marks. */
+/**
+ * A question in a text file, with the fields of its headings. `lines` are the lines below the question, by their first
+ * character.
+ */
 export interface QuestionText {
   heading: string[]
   subheading: string[]
@@ -69,7 +72,7 @@ export const interviewParts = lazy(() => new Map(parse(course).map(({ fields: [q
 
 const tipHeadings = { '?': '面试官想了解', '-': '回答思路', '>': '参考回答', '!': '常见失误' }
 
-/** Marks of sample answers: by a student, a pupil, a manual worker and an office worker. */
+/** The characters that begin a sample answer: by a student, a pupil, a manual worker and an office worker. */
 export type SampleMark = '>' | '›' | '»' | '§'
 
 /** The tips for a question as HTML. `sampleMark` selects the sample answer, if there is one for it. */

@@ -33,7 +33,7 @@ export const provides: Provides = {
 export const maxCommunityAnswerId = 1_000_000_000
 export const isInterviewReply = (id: unknown) => Number(id) > maxCommunityAnswerId
 
-/** Changes whenever a built-in text does. */
+/** A hash of all built-in texts. It shows whether an upgrade has changed any of them. */
 const contentHash = lazy(() => {
   const texts = [
     jobQuestions,
@@ -47,7 +47,7 @@ const contentHash = lazy(() => {
   return createHash('sha256').update(JSON.stringify(texts.map(load => load()))).digest('hex').slice(0, 12)
 })
 
-/** Identifies a built-in question. Several companies may ask the same one. */
+/** Identifies a built-in question. The text isn't enough, as several companies may ask the same question. */
 const keyOf = ({ question, companyName, jobName }: Pick<InterviewInfo, 'question' | 'companyName' | 'jobName'>) =>
   [question, companyName, jobName].join('\n')
 
@@ -122,7 +122,10 @@ export class InterviewRecords {
     })
   }
 
-  /** Deletes an obsolete built-in question. If users have answered or followed it, it only leaves its exam set. */
+  /**
+   * Deletes an obsolete built-in question. If users have answered or followed the question, it is only removed from its
+   * exam set.
+   */
   retire(question: InterviewInfo) {
     const { id } = question
     const isKept = this.services.store.records('interviewFollow').count({ linkId: id })

@@ -78,8 +78,8 @@ export class InterviewReplies {
   }
 
   /**
-   * Saves the user's answer, and replaces an earlier one. Without `status` it stays private if it was, or if the
-   * question isn't public.
+   * Saves the user's answer, and replaces an earlier one. Without `status`, the answer stays private if the earlier one
+   * was private, or if the question isn't public.
    */
   answer(
     user: User,
@@ -136,7 +136,7 @@ export class InterviewReplies {
       helpNum,
       ifHelp,
       commentNum,
-      // Users can answer without a name in the community.
+      // Users without a name in the community can answer questions, too.
       userHomepageVo: profile && { ...profile, name: profile.name || '职友' },
     }
   }
@@ -145,7 +145,7 @@ export class InterviewReplies {
   hasUnlocked(user: User | undefined, questionId: number) {
     if (!user)
       return false
-    // The user's own answer doesn't count.
+    // The user's own answer doesn't count towards the free answers.
     const isOwnPublic = this.of(user, questionId)?.status === bankAnswerStates.published
     const others = this.count(questionId, answerTypes.answer) - (isOwnPublic ? 1 : 0)
     return !!user.ifMember || others <= freeAnswers || this.unlocked.has(user, questionId)

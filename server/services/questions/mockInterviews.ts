@@ -87,8 +87,8 @@ export class MockInterviews {
   }
 
   /**
-   * Whether the inviter gets AI points if this user finishes an interview. 0: yes, 1: no, it isn't the first one or it
-   * is the user's own invitation, 2: the inviter has got them already.
+   * Whether the inviter gets AI points if this user finishes a mock interview. 0: yes. 1: no, because the user has
+   * finished one before, or has opened their own invitation. 2: the inviter has got the points already.
    */
   helpStatus(user: User, inviterId: number): 0 | 1 | 2 {
     if (inviterId && this.records.count({ userId: user.id, inviterId, ifCompletedInterview: 1 }))

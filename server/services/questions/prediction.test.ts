@@ -26,7 +26,7 @@ const school = {
 
 const resumes = [
   ...samples.map(sample => asResume(sample, {} as any).resume as any),
-  // These two are almost empty.
+  // Two resumes that only contain a school and a major.
   ...[
     ['甲大学', '历史学'],
     ['乙大学', '生物科学'],
@@ -62,7 +62,7 @@ describe.each([
         .slice(index + 1)
         .map(other => set.filter(({ question }) => other.some(asked => asked.question === question)).length),
     )
-    // Only the opening, the end and questions about the job may be the same.
+    // Resumes may only share the opening, the end and the questions about the job.
     expect(Math.max(...shared)).toBeLessThanOrEqual(6)
     expect(shared.reduce((sum, count) => sum + count, 0) / shared.length).toBeLessThan(2)
   })

@@ -31,18 +31,18 @@ import { majorsOf } from './studies'
 
 /** Everything that decides which questions are predicted. */
 export interface PredictionFacts extends Target {
-  /** Without sample texts. */
+  /** The applicant's resume, without sample texts. */
   resume?: Pick<Resume, 'info'>
   /** The resume as plain text, for language models. */
   resumeInfo: string
-  /** Questions from earlier sets. */
+  /** Questions that were predicted for the user before. */
   asked: string[]
   today: string
 }
 
 export interface PredictedQuestion {
   question: string
-  /** How to answer it, as rich text. */
+  /** How to answer the question, as rich text. */
   suggest: string
 }
 
@@ -69,14 +69,14 @@ interface Candidate extends PredictedQuestion {
   topic: QuestionTopic
 }
 
-/** Whether it can only be the last question of an interview. */
+/** Whether a question can only be the last one of an interview. */
 const isLast = ({ needs }: Question) => needs.includes('最后一题')
 /** The question, which may contain placeholders for facts. */
 const templateOf = ({ written }: Question) => written.fields[0]
 const hasPlaceholders = (question: Question) => /\{\w+\}/.test(templateOf(question))
 /** Every interview has questions about results and courses. */
 const hasPriority = (question: Question) => /\{(?:result|course)\}/.test(templateOf(question))
-/** Whether it is about something in the resume or about a duty, and not only about the employer. */
+/** Whether a question is about something in the resume or about a duty, and not only about the employer. */
 const isSpecific = (question: Question) =>
   /\{(?!target|employer|school|required|degree)\w+\}/.test(templateOf(question))
 
@@ -104,11 +104,11 @@ const dutyTemplates = lazy(() => questionTemplates().filter(({ fields: [question
 export const countQuestionsAbout = (job: Job) =>
   questionsAbout(job).length + dutyTemplates().length * jobDataOf(job).duties.length
 
-// English questions of schools abroad are also used for Chinese schools, except for these.
+// English questions of schools abroad are also used for Chinese schools, unless they contain these words.
 const abroadWords = /abroad|country|pay for your studies/
 const universityWords = /degree|universit|seminar|your field|this subject|you graduate/
 
-/** Fields without measurements and surveys. */
+/** Fields of study without measurements and surveys, to which questions about these don't apply. */
 const humanities = /历史|(?<![天水])文学|法学类|数学|哲学|考古|语言|古籍|美术|音乐|舞蹈|戏剧|艺术|书法|翻译/
 const measuringWords = /p 值|对照组|数据点|仪器|问卷/
 
@@ -201,7 +201,7 @@ const otherEmployers = /医院|诊所|妇幼|保健|卫生|学校|幼儿园|[中
 const nameEmployer = (employer: string, question: string) =>
   otherEmployers.test(employer) ? question.replace('我们公司', withinQuotes(employer)) : question
 
-/** The requirement, skill or result in a question. No other question may be about the same one. */
+/** The requirement, skill or result in a question. No other question of the interview may be about the same fact. */
 function uniqueFact({ source, topic }: Candidate) {
   const [, fact = ''] = /\{(requirement|skill|result)\}/.exec(templateOf(source)) ?? []
   return topic.facts[fact]
@@ -243,7 +243,8 @@ function chooseQuestions(parts: readonly InterviewPart[], given: PredictionFacts
       chosen.filter(({ source }) => source.group === next.source.group).length
     const sameTopic = (next: Candidate) =>
       (isSpecific(next.source) ? chosen.filter(({ topic }) => topic === next.topic).length : 0)
-    // If a part has no new questions, another part fills in, but preferably neither the opening nor the end.
+    // If there are no new questions for a part of the interview, a question of another part is asked, but preferably
+    // neither from the opening nor from the end.
     const otherPart = ({ source }: Candidate) =>
       source.part === part ? 0 : ['开场', '收尾'].includes(source.part) ? 2 : 1
     const ranked = candidates

@@ -132,7 +132,10 @@ function resultIn(lines: string[]) {
 
 const namesOfTrue = (conditions: Record<string, unknown>) => Object.keys(conditions).filter(name => conditions[name])
 
-/** Returns a function that completes topics. It gives each story one of the employer's requirements, in turn. */
+/**
+ * Returns a function that completes topics. Each topic that can show the applicant's abilities (`isStory`) gets one of
+ * the employer's requirements, in turn.
+ */
 function topicMaker(applicant: Applicant) {
   const { companyName, schoolName, description, inEnglish } = applicant.target
   // Without remarks such as （应届）.

@@ -17,7 +17,7 @@ export interface TopicDraft {
   conditions?: Record<string, unknown>
   facts?: Record<string, string | undefined>
   text?: unknown
-  /** Whether it can show that the applicant meets a requirement. */
+  /** Whether the applicant can talk about this topic to show that they meet a requirement. */
   isStory?: boolean
 }
 
@@ -65,7 +65,10 @@ export const projectTopics = (applicant: Applicant) =>
       .filter(item => item[`${section}Name`])
       .map(item => projectTopic(section, item, applicant)))
 
-/** Whether the wanted job belongs to another category than this one, and isn't similar. 炊事员兼司机 is two jobs. */
+/**
+ * Whether the wanted job belongs to another category than this entry of the resume, and isn't similar. 炊事员兼司机 is two
+ * jobs.
+ */
 function isOtherField({ companyName, jobName: titles = '' }: SectionEntry, { target, category, info }: Applicant) {
   const wanted = jobMeant(target.jobName)!
   return category && !internships.test(target.jobName) && titles.split(/兼(?!职)|[、/]/).every((jobName: string) => {
@@ -92,19 +95,22 @@ function gapAfter(item: SectionEntry, { dated, now }: Applicant) {
   return { gap, isOver, isLongAgo: isOver && now - next > 36 }
 }
 
-/** "8 个月", "9 年". */
+/** Formats a number of months as "8 个月" or "9 年". */
 function timeText(months: number, inEnglish: boolean) {
   const years = Math.floor(months / 12)
   return years > 1 ? `${years} ${inEnglish ? 'years' : '年'}` : `${months} ${inEnglish ? 'months' : '个月'}`
 }
 
-/** The topics of a job: the job itself, and if there are any, a very short stay and the gap after it. */
+/**
+ * The topics of a job: the job itself, a very short stay, and the gap after the job. The last two are left out if there
+ * was none.
+ */
 function topicsOfJob(item: SectionEntry, applicant: Applicant): TopicDraft[] {
   const { target: { companyName: employer, inEnglish }, now, info, works, isAtSchool } = applicant
   const { companyName = '', jobName: job = '', jobDescription: text } = item
   const isOwn = isFreelance(companyName)
   const company = !isOwn ? companyName : inEnglish ? 'your own business' : '自由职业期间'
-  // Another entry for the same company means a promotion.
+  // A later entry for the same company means that the applicant was promoted and hasn't left the company.
   const hasStayed = works.some(other =>
     other.companyName === companyName && (other.ifNow || monthOf(other.endTime) > monthOf(item.endTime)))
   const hasLeft = hasEnded(item, now) && !hasStayed

@@ -56,7 +56,7 @@ function compareDegrees(schools: SectionEntry[], description: string) {
 function isUnrelated({ jobName, description }: TargetJob, resume: ResumeContent, schools: SectionEntry[]) {
   const job = jobMeant(jobName)
   const category = categoryOf(jobName)
-  // English names are translated. Majors without a translation are left out, as they may suit the job.
+  // English names of majors are translated. Majors without a translation are left out, as they may suit the job.
   const majors = majorsOf(schools)
     .map(name => /[\u4E00-\u9FFF]/.test(name) ? name : findMajor(name)?.name)
     .filter(name => name !== undefined)
@@ -67,7 +67,7 @@ function isUnrelated({ jobName, description }: TargetJob, resume: ResumeContent,
     && !jobDataOf(job).certificates.some(name => whole.includes(name))
 }
 
-/** Whether the rank in the class, or the average grade, is low. */
+/** Whether the applicant's rank among classmates, or their average grade, is low. */
 function isWeak({ my, total, rankingType }: Partial<SectionEntry> = {}) {
   const rank = Number(my) / Number(total)
   return Number(rankingType) ? rank < 0.65 : rank > 0.6
@@ -93,7 +93,7 @@ export function studiesOf(resume: ResumeContent, target: TargetJob, today: strin
     /** The applicant is a student, or has graduated within the last year. */
     isBeginner: !studiedBesideJob && (isStudying || (graduated > 0 && now - graduated < 12)),
     studiedBesideJob,
-    /** The names of both degrees, if they don't match. */
+    /** The names of the applicant's degree and the required degree, if they differ. */
     degree: isBelow || isAbove ? { degree: degreeNames[level + 2]?.[0], required: degrees[required] } : undefined,
     isUnrelated: isUnrelated(target, resume, schools),
     conditions: {

@@ -7,7 +7,7 @@ import { formatDate } from '@domain/dates'
 import { isSameName } from '../people/names'
 
 type Certificate = Stored & Omit<ShownCertificate, 'ifValid'> & {
-  /** The project participation that it was issued for. */
+  /** The project participation that the certificate was issued for. */
   participationId?: number
 }
 

@@ -98,7 +98,7 @@ export class ResumeLinks {
     })
   }
 
-  /** Deletes a submission, so that the student can submit again. Without `teacher`, the staff do this. */
+  /** Deletes a submission, so that the student can submit again. `teacher` is missing if the staff delete it. */
   sendBack(id: number, teacher?: User) {
     const { shareLinkId, userId } = this.handedIn.get(id) ?? {}
     const link = teacher ? requireOwn(this.records.get(shareLinkId), teacher) : this.get(shareLinkId)
@@ -112,7 +112,7 @@ export class ResumeLinks {
     )
   }
 
-  /** Homework can only be submitted once. */
+  /** Throws if the user has submitted this homework already, or isn't in the target group. */
   private checkOpen(user: User, link: ShareLink) {
     if (!link.ifHomework)
       return

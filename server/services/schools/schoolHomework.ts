@@ -40,7 +40,10 @@ export class Homework {
     return this.store.records('schoolStudent').first(where, { latestFirst: true })
   }
 
-  /** Whether the homework is meant for the user, and whether they have submitted it: null before they begin. */
+  /**
+   * Whether the homework is meant for the user, and whether they have submitted it. `ifSubmit` is null before they
+   * begin.
+   */
   progress(homework: TargetGroup, user: { id: number }, started?: { key: string, status: number }) {
     return {
       ifInRange: !!this.student(homework, user),

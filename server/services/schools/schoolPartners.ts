@@ -60,7 +60,7 @@ export class SchoolPartners {
 
   async sign(user: User, id: number, signUrl: string) {
     const { name, school, department, signUrl: earlierSignature } = requireOwn(this.records.get(id), user)
-    // The client may repeat this if it didn't receive the response. The first signature is final.
+    // The client may send the signature again if it didn't receive the response. The first signature is final.
     if (earlierSignature)
       return
     const picture = this.services.files.signature(signUrl, user)

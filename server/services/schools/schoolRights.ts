@@ -58,7 +58,7 @@ export class SchoolRights {
     this.uses.remove({ id: useId })
   }
 
-  /** The user's right to a service. If they study at several schools, one that isn't used up is preferred. */
+  /** The user's right to a service. If the user studies at several schools, a right that isn't used up is preferred. */
   private of(user: Student, work: Work) {
     const schools = this.store.records('schoolStudent').find({ userId: user.id }).map(({ schoolId }) => schoolId)
     const rights = schools.length ? this.rights.find({ schoolId: schools, work }) : []

@@ -204,7 +204,7 @@ it('a second student number belongs to the same account, unless the phone has a 
   const before = services.users.create({ tel: phone })
   const former = schoolStudents.enrol({ ...named, studentId: '2019001', userName: '王小丽', className: '会计1班' })
   schoolStudents.records.update(former.id, { userId: before.id, pwd })
-  // Gives this year's membership.
+  // At the sign-in, the student gets this year's membership.
   sessions.start(before)
   schoolStudents.records.update(student().id, { className: '会计硕士1班' })
   await choosePassword()
@@ -219,7 +219,7 @@ it('a second student number belongs to the same account, unless the phone has a 
   expect(classes.map(name => schoolHomework.student({ ...named, classNames: [name] }, before)?.studentId))
     .toEqual(['2019001', '2023001', undefined])
 
-  // The membership also comes if one of the numbers was only linked by name.
+  // The student also gets the membership if one of the student numbers was linked to the account only by name.
   schoolStudents.records.update(student().id, { byName: true })
   services.clock('2027-03-02T08:00:00')
   await services.load(token)

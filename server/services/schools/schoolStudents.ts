@@ -196,7 +196,7 @@ export class SchoolStudents {
     const knowsPassword = student?.claimedBy === user.id || (student?.userId === user.id && !student.byName)
     if (!student || !knowsPassword)
       throw new Refusal('请先用学号和密码登录', 404)
-    // The client repeats this because it didn't receive the response.
+    // The client repeats the request because it didn't receive the response.
     if (user.tel === phone)
       return { ...this.confirmOwner(student, user), token }
     if (user.tel)
@@ -205,7 +205,8 @@ export class SchoolStudents {
     const phoneOwner = this.services.users.by({ tel: phone })
     if (!phoneOwner)
       return { ...this.confirmOwner(student, this.services.users.records.update(user.id, { tel: phone })), token }
-    // Someone with several student numbers has the same name in each. With another name, the phone has a new owner.
+    // A student with several student numbers has the same name in all of them. If the names differ, the phone number
+    // has a new owner.
     if (this.records.find({ userId: phoneOwner.id }).some(({ userName }) => !isSameName(userName, student.userName)))
       throw new Refusal('该手机号已绑定其他同学的学号，请换一个；若是你本人，请联系客服')
     const contents = this.services.accountRecords.describe(user)
@@ -218,8 +219,9 @@ export class SchoolStudents {
   }
 
   /**
-   * Signs a student in to their account. If the number was only linked by name to some account, that account keeps it
-   * only if its user signs in here with the password. Otherwise the student gets a separate account.
+   * Signs a student in to their account. If the student number was linked to an account by name only, that account may
+   * be a classmate's. It counts as the student's own if it is signed in on this device. Otherwise the student gets a
+   * separate account.
    */
   private openAccount(student: SchoolStudent, signedIn?: Person) {
     const owner = this.services.users.get(student.userId)
@@ -243,7 +245,7 @@ export class SchoolStudents {
     return user
   }
 
-  /** Links the student number to this account for good, as its user knows the password. */
+  /** Links the student number to this account for good, as its user knows the number's password. */
   private confirmOwner(student: SchoolStudent, user: Person) {
     if (student.userId !== user.id)
       this.notifyFormerOwner(student, '已由本人用学校发的密码取回')

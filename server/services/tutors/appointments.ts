@@ -18,9 +18,9 @@ export class Appointments {
   constructor(private services: Pick<Services, 'store' | 'tutors' | 'tutorWork'>) {}
 
   /**
-   * Sets or changes the time of a meeting. The tutor's choice is final, since they have talked about it; the buyer's
-   * must be confirmed by the tutor. Changes aren't counted: `freeChange` in `domain/tutors/texts.ts` promises buyers
-   * a free one, and the tutor decides about more.
+   * Sets or changes the time of a meeting. A time that the tutor sets is final, since the tutor has agreed on it with
+   * the buyer. A time that the buyer sets must be confirmed by the tutor. Changes aren't counted: `freeChange` in
+   * `domain/tutors/texts.ts` promises buyers one free change, and the tutor decides about more.
    */
   book(item: ServiceItem, by: Side, { gmtReservation, reservationStart, note = '' }: Booking) {
     if (!isMeeting(item) || (item.serviceStatus !== itemStates.paid && item.serviceStatus !== itemStates.underway))
@@ -34,7 +34,7 @@ export class Appointments {
     const time = { gmtReservation, reservationStart }
     const isSame = meetingTime(time) === meetingTime(item)
     const last = item.steps.at(-1)
-    // A repeated request, or a buyer who saves the form without changes.
+    // The request was repeated, or the buyer has saved the form without changes.
     if (isSame && ((last?.what === 'booked' && last.by === by && last.note === note) || (by === 'buyer' && !note)))
       return
     const booked = this.services.tutorWork.change(item, {

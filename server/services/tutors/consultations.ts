@@ -28,7 +28,7 @@ export class Consultations {
     this.messages = store.records('serviceMessage')
   }
 
-  /** Accepting again changes nothing. */
+  /** The tutor accepts a question. Repeated calls change nothing. */
   accept(item: ServiceItem) {
     if (item.serviceStatus !== itemStates.accepted)
       this.services.tutorWork.changeState(item, itemStates.accepted, 'tutor')

@@ -17,7 +17,7 @@ export const provides: Provides = {
 export class Ratings {
   constructor(private services: Pick<Services, 'articles' | 'reactions' | 'store' | 'tutorMarket'>) {}
 
-  /** Only the last month counts. */
+  /** The tutor's grade, which depends only on the last month. */
   gradeOf(tutor: TutorInfo) {
     return gradeFor(this.month(tutor, 1).scores)
   }
@@ -45,7 +45,7 @@ export class Ratings {
   /** What a tutor has written in a month, and the resulting scores. Readers and evaluations are counted up to today. */
   month(tutor: TutorInfo, monthsAgo: number) {
     const month = formatDate(addMonths(this.services.store.now(), -monthsAgo)).slice(0, 7)
-    // Some sample tutors have no account. No texts belong to user 0.
+    // Some sample tutors have no account. User 0 doesn't exist, so no texts are found for them.
     const { userId = 0 } = tutor
     const written = this.services.articles.records
       .find({ userId, status: [articleStates.published, articleStates.inReview], gmtCreate: new Since(month) })

@@ -22,7 +22,7 @@ export const provides: Provides = {
 export class Revisions {
   constructor(private services: Pick<Services, 'advice' | 'coverLetters' | 'resumes' | 'store' | 'tutorWork'>) {}
 
-  /** The latest first. */
+  /** The delivered versions of a service, the latest first. */
   of({ id }: ServiceItem) {
     return this.services.tutorWork.results.find({ serviceItemId: id }, { latestFirst: true })
   }
@@ -166,7 +166,10 @@ export class Revisions {
     this.rememberCopy(result!, copy)
   }
 
-  /** Saves a delivered letter as one of the buyer's own. It isn't the default, because it was written for one job. */
+  /**
+   * Saves a delivered letter among the buyer's cover letters. It doesn't become the buyer's default letter, because it
+   * was written for one job.
+   */
   saveLetter({ tutorSendEmail, serviceFixedId }: Pick<ServiceItem, 'tutorSendEmail' | 'serviceFixedId'>, user: User) {
     const items = this.services.tutorWork.records.find({ userId: user.id, serviceFixedId }).filter(isLetter)
     const result = items.flatMap(item => this.of(item)).find(({ text }) => text && text === tutorSendEmail)

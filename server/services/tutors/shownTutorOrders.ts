@@ -65,7 +65,7 @@ export class ShownTutorOrders {
     }
   }
 
-  /** It is the tutor's turn only after a new message, or a request for changes. */
+  /** Who has to act next on an item. The tutor has to after a new message of the buyer, or a request for changes. */
   private turn(item: ServiceItem): Side | undefined {
     if (item.serviceStatus !== itemStates.underway)
       return undefined
@@ -79,7 +79,7 @@ export class ShownTutorOrders {
   listed = (item: ServiceItem, order = this.services.tutorSales.records.get(item.orderId)!): ListedServiceItem => {
     const { tutorId, ifTimeConfirmed, gmtAnswerUntil, questionImages: _, answerImages: __, ...rest } = item
     const submitCvId = this.snapshotOf(item)
-    // Clients don't know the state `refunded`, so they get a similar one.
+    // Clients don't know the state `refunded`, so they get a similar state.
     const over = isQuestion(item) && !item.answerQuestion ? itemStates.unanswered : itemStates.evaluated
     return {
       ...rest,

@@ -26,7 +26,7 @@ it('tutors are found by what they do, where they work and what they cost', () =>
   for (const [keyword, synonym] of synonyms)
     expect(names({ keyword })).toEqual(names({ keyword: synonym }))
   expect(names({ keyword: '1V1方案' }).sort()).toEqual(names({ categories: [999] }).sort())
-  // No tutor uses this word, but one has worked in the job that it means.
+  // No tutor uses the word 历史老师, but one tutor has worked in the job that it means.
   expect(names({ keyword: '历史老师' })).toEqual(['叶老师'])
   expect(tutorMarket.search({ keyword: '围棋老师' })).toMatchObject({ ifNear: true, tutors: [{ tutorNameEn: '叶老师' }] })
   expect(tutorMarket.search({ keyword: '面试穿什么', maxPrice: 1 })).toEqual({ ifNear: false, tutors: [] })

@@ -26,7 +26,7 @@ export const provides: Provides = {
 
 /** Filters and sort order of the tutor search. */
 export interface TutorSearch {
-  /** Keys of `serviceCategories`, or of `serviceKinds`. One match is enough. */
+  /** Keys of `serviceCategories`, or of `serviceKinds`. A tutor who offers one of them matches. */
   categories?: number[]
   serviceFixedIds?: number[]
   industries?: number[]
@@ -208,13 +208,13 @@ export class TutorMarket {
       return { tutors: experienced.map(({ tutor }) => tutor), ifNear: isAmbiguousJob(keyword) }
     if (near.length)
       return { tutors: near.map(({ tutor }) => tutor), ifNear: true }
-    // Otherwise the keyword may at least be about resumes or interviews in general.
+    // No tutor has worked in a job with this name. The keyword may still be about resumes or interviews in general.
     const [service] = withoutSynonyms(keyword).match(/简历|面试/) ?? []
     const helping = service ? this.find({ ...search, keyword: service }) : []
     return { tutors: helping, ifNear: helping.length > 0 }
   }
 
-  /** Those of the tutors who have had one of these jobs or a similar one, the closest match first. */
+  /** The tutors among these who have had one of the jobs or a similar one, the closest match first. */
   private nearest(tutors: ListedTutor[], jobs: string[]) {
     const steps = stepsFrom(jobs)
     const pastJobs = this.pastJobs.readAll().values
@@ -224,7 +224,10 @@ export class TutorMarket {
       .sort((a, b) => a.steps - b.steps)
   }
 
-  /** All tutors who match the search: first those with experience in the wanted jobs, then those of its industry. */
+  /**
+   * All tutors who match the search: first those with experience in the wanted jobs, then those from the wanted
+   * industry.
+   */
   experiencedFirst({ jobs, industry }: JobGoal, search: TutorSearch = {}) {
     const found = this.find(search)
     const near = this.nearest(found, jobs).map(({ tutor }) => tutor)

@@ -52,7 +52,7 @@ export const settledStates: OrderState[] = [orderStates.paid, orderStates.refund
 
 const offerGone = '导师已经不提供这项服务，请重新选择'
 
-/** Some clients send all services and mark the chosen ones, others send only these. */
+/** Some clients send all services and mark the chosen ones, others send only the chosen ones. */
 const isChosen = ({ ifChoose = true }: { ifChoose?: boolean }) => ifChoose
 
 /** Converts the data of the order form. */
@@ -133,7 +133,7 @@ export class TutorSales {
     const orders = this.records
       .find({ userId: buyer.id, serviceType: [serviceTypes.revision, serviceTypes.meeting] }, { latestFirst: true })
       .map(({ customer }) => customer)
-    // An order has only the details that its services need. Others may be in an earlier order.
+    // An order has only the details that its services need. Other details may be in an earlier order.
     const [last = fromProfile] = orders
     // Prices depend on the work experience, so graduates must not stay students as in their last order.
     const { workYear } = orders.find(order => order.workYear > Number(hasGraduated)) ?? fromProfile
@@ -163,7 +163,7 @@ export class TutorSales {
       rate: tutor && this.rate(tutor, buyer, shareUserId),
     })
     return {
-      // If it saves nothing, the order counts as a normal one, so that coupons can be used.
+      // If the discount for a first order saves nothing, the order counts as a normal one, so that coupons can be used.
       ifFirstOrderDiscount: firstOrderDiscount ? 1 : 0,
       orderFee,
       services: services.map(({ offer, ...service }) => {
@@ -184,8 +184,8 @@ export class TutorSales {
   }
 
   /**
-   * Saves an order for services, with or without a chosen tutor. `ifIncluded` makes it free: callers must check that it
-   * really is included in a project or camp.
+   * Saves an order for services, with or without a chosen tutor. `ifIncluded` makes the order free: callers must check
+   * that the services really are included in a project or camp.
    */
   save(
     buyer: User,
@@ -194,13 +194,13 @@ export class TutorSales {
   ) {
     if (tutorId)
       this.seller(tutorId, buyer)
-    // Where the tutor lives can only be chosen if no tutor was chosen.
+    // Buyers can only ask for a tutor abroad if they haven't chosen a certain tutor.
     const isStandard = !tutorId && !ifIncluded
     const customer = { ...details, ...isStandard && { ifForeignTutor } }
     const chosen = this.choose(services, tutorId)
     if (chosen.some(({ offer }) => isQuestion(offer)))
       throw new Refusal(offerGone)
-    // A refund names the service, so the same one can't be twice in an order.
+    // Refunds identify a service by its name, so an order can't contain the same service twice.
     refuseIf(new Set(chosen.map(({ offer }) => offer)).size < chosen.length ? '同一项服务要买几次，请分开下单' : undefined)
     refuseIf((isStandard ? standardFault(chosen, customer) : orderFault(chosen, customer, required)).text)
     for (const id of this.resumesIn({ customer, services }))
@@ -250,8 +250,8 @@ export class TutorSales {
   }
 
   /**
-   * Creates the order, or updates the unpaid one with the same number from the buyer's device. It becomes another order
-   * if the services differ, or if only one of the two is included in a project.
+   * Creates the order, or updates the unpaid one with the same number from the buyer's device. A second order is
+   * created if the services differ, or if only one of the two orders is included in a project.
    */
   private saveOrder(
     buyer: User,
@@ -261,7 +261,7 @@ export class TutorSales {
   ) {
     const shareUserId = sharedBy !== buyer.id && this.services.users.get(sharedBy) ? sharedBy : 0
     const price = this.price(chosen, buyer, { ...content, ...content.customer, shareUserId })
-    // A lower price than the buyer saw is fine.
+    // The buyer may pay less than the price that they saw, but never more.
     if (shownFee !== undefined && price.orderFee > shownFee)
       throw new Refusal('价格有变化，请确认后再提交')
     const order = { ...content, ...price, deviceNo, userId: buyer.id, shareUserId }
@@ -327,7 +327,7 @@ export class TutorSales {
     if (!tutor)
       services.forEach(service => this.assignTutor(service, customer, buyer))
     const now = this.price(this.choose(services, tutorId), buyer, { ...customer, tutorId, shareUserId })
-    // The tutor has raised the price, or the discount for the first order went to another one.
+    // The tutor has raised the price, or the discount for a first order was used for another order.
     if (now.orderFee !== order.orderFee)
       throw new Refusal(priceChanged)
     return {

@@ -107,11 +107,11 @@ export class TutorWork {
     }
   }
 
-  /** Creates the items of a paid order. Each service has its tutor by now. */
+  /** Creates an item for each service of a paid order. Each service has its tutor by now. */
   begin({ id: orderId, userId, customer, images }: TutorOrder, services: (TutorOrder['services'][number] & { tutorId: number })[]) {
     const now = this.services.store.now()
     const copies = new Map<number, number>()
-    // Services without a resume of their own get the order's, or else the one of another service.
+    // A service without a resume of its own gets the resume of the order, or else that of another service.
     const sharedResume
       = customer.submitCvId || (services.find(({ userSubmitCvId }) => userSubmitCvId)?.userSubmitCvId ?? 0)
     for (const { serviceFrom: _, ...ordered } of services) {

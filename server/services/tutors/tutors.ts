@@ -47,7 +47,7 @@ export class Tutors {
     this.records = store.records('tutorInfo')
   }
 
-  /** Leaves out private data. */
+  /** A tutor without their private data. */
   shown = ({ tutorName: _, phoneNumber: __, ...tutor }: StoredTutor): TutorInfo => tutor
 
   all() {
@@ -76,7 +76,7 @@ export class Tutors {
     return this.records.first({ userId, status: [applied, selling, lecturing, registered] })
   }
 
-  /** Display names are unique, because courses and camps refer to tutors by name. Returning tutors keep theirs. */
+  /** Display names are unique, because courses and camps refer to tutors by name. Returning tutors keep their name. */
   checkName(tutorNameEn: string, { id, userId }: Partial<Pick<StoredTutor, 'id' | 'userId'>>) {
     const others = this.records.find({ tutorNameEn }).filter(other => other.id !== id)
     const isTaken = others.some(other => !userId || other.userId !== userId)
