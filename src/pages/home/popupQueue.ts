@@ -39,7 +39,7 @@ export function usePopupQueue<Popup>() {
     popup.value = next
   })
 
-  /** Adds a question or another popup that `ask` opens itself. It is closed when the promise resolves. */
+  /** Queues a function that opens a question or popup itself. Its promise must resolve when that popup is closed. */
   function enqueue(ask: () => Promise<unknown>) {
     queue.push(ask)
     void runQueue()

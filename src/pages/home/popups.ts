@@ -12,7 +12,7 @@ declare module '@/platform/storage' {
   interface Keys {
     /** The invitation to the interview questions was already shown on this device. */
     showIndexAiInterviewGuide: boolean
-    /** The user has declined the gift, so it isn't offered the next time. */
+    /** Whether the user has declined the gift for entering job preferences, so that it isn't offered again. */
     skipSetPostPreference: boolean
   }
 }
@@ -30,7 +30,7 @@ const hasJobIntention = () => !!session.userJobInfo?.preferenceJob && !!session.
 export function useHomePopups() {
   const { popup, enqueue, show, showFirst, close } = usePopupQueue<Popup>()
 
-  /** Shows an advertisement, or else an invitation. Returns the id of the advertisement's rule, or 0. */
+  /** Shows an advertisement, or else an invitation. Returns the id of the advertisement, or 0. */
   async function showAdOrInvitation() {
     const { adRuleVOApp: rule } = await http.get('app/activity/adrule/getMyAdRuleListV2', { location: adLocations.homePopup })
     await (rule ? showAd(rule) : invite())

@@ -7,7 +7,7 @@ interface TutorTip { title: string, text: string }
 
 export const firstTip: TutorTip = { title: '创作高质量的回答和文章', text: '超过800字、图文搭配将获得更多曝光' }
 
-/** Each returns a tip, or false if it doesn't apply to the tutor. */
+/** Functions that return a tip, or false if the tip doesn't apply to the tutor. */
 const tips: ((rate: TutorRateInfo) => TutorTip | false)[] = [
   ({ noEvaluationServiceNum }) => noEvaluationServiceNum > 0 && { title: '提升用户评分', text: `当前有${noEvaluationServiceNum}个已完成订单未收到用户评价` },
   () => ({ title: '分享个人服务主页', text: '你带来的学员，服务标价全部归你' }),

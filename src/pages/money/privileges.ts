@@ -5,17 +5,17 @@ import { findRoute } from '@/platform/routes'
 export interface Privilege {
   icon: string
   name: string
-  /** What the user can do with it. */
+  /** What the user can do with the privilege. */
   equity: string
   how: string
-  /** Its limits. */
+  /** The limits of the privilege, such as a number of uses. */
   limit: string
-  /** What all users have, and what members have. */
+  /** What users without a membership have, followed by what members have. */
   free?: string
   member?: string
   /** Only for lifetime members. */
   ifLife?: boolean
-  /** The page on which it is used. Without that page, the privilege isn't shown. */
+  /** The page on which the privilege is used. If the app lacks that page, the privilege isn't shown. */
   needs?: string
 }
 

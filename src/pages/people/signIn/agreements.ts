@@ -5,7 +5,7 @@ interface Agreement { intro: string, sections: [title: string, ...paragraphs: st
 
 const contact = `如有疑问，请联系${operator.company}：${operator.email}，${operator.phone}。`
 
-/** These texts describe what the app really does. Keep them up to date when changing it. */
+/** These texts describe what the app really does. Update them when the app changes. */
 export const agreements: Record<'protocol' | 'privacy' | 'member' | 'aiPoints' | 'points' | 'withdraw', Agreement> = {
   protocol: {
     intro: `欢迎使用Velto简历。本协议是您与${operator.company}（以下称“我们”）之间的约定。注册或登录，即表示您已阅读并同意。`,

@@ -5,7 +5,8 @@ const inviteFriends = () => import('./inviteFriends.vue')
 
 export default [
   { path: 'pages/user/inviteRegister', page: accept, title: '好友邀请' },
-  // Invitation links of friends. Those of ambassadors are in `ambassadors/routes.ts`, as they give more days.
+  // Invitation links of users. Ambassadors have links of their own in `ambassadors/routes.ts`, which give more days
+  // of membership.
   { path: 'pages/school-friend/shareFriendInfo', page: inviteFriends, title: '邀请好友' },
   { path: 'pages/school-friend/shareFriend', page: accept, title: '好友邀请', props: { code: true } },
   { path: 'pages/school-friend/shareFriendInfoRegister', page: accept, title: '好友邀请' },

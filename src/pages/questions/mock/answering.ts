@@ -14,9 +14,9 @@ export function useAnswer(
 ) {
   const stream = shallowRef<MediaStream>()
   const isTyping = computed(() => !stream.value)
-  /** The page was left. */
+  /** Whether the user has left the page. */
   let isGone = false
-  /** The user has ignored the browser's question for permission. */
+  /** Whether the user has ignored the browser's question for permission. */
   let isIgnored = false
   /** Requests the microphone, unless it is available already. */
   async function listen() {
@@ -62,7 +62,7 @@ export function useAnswer(
   async function end() {
     answering = 0
     const text = typed.value.trim()
-    // Otherwise the text would still be shown with the next question.
+    // Empties the text field, which is also used for the next question.
     typed.value = ''
     const recorded = await recording?.stop()
     recording = undefined
@@ -78,7 +78,7 @@ export function useAnswer(
   watch(covered, (isCovered) => {
     recording?.pause(isCovered)
     stream.value?.getTracks().forEach(track => track.enabled = !isCovered)
-    // Some phones don't return the microphone after a call.
+    // Some phones don't return the microphone after a call. Two seconds later, `onLost` reports that.
     if (!isCovered)
       setTimeout(() => !covered.value && !hasMicrophone(stream.value) && onLost(), 2000)
   })

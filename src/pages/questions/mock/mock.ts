@@ -22,7 +22,7 @@ export interface MockTarget {
   interviewLang: boolean
   chooseCvId: number | string
   chooseCvName: string
-  /** How it was paid. If the response was lost, the payment may have failed. */
+  /** How the interview was paid. If the response was lost, the payment may have failed. */
   payment?: Payment
 }
 
@@ -59,14 +59,14 @@ export const newMock: MockTarget = {
 
 const settingsOf = (target: MockTarget) => JSON.stringify({ ...target, id: '', interviewerSex: 0, payment: undefined })
 
-/** Whether any question is answered, maybe on another device. */
+/** Whether any question of the interview has been answered, maybe on another device. */
 const hasAnswers = ({ id: mockInterviewId }: MockTarget) =>
   http.get('app/project/interviewmockinfo/getMockInterviewInfo', { mockInterviewId }).then(
     ({ interviewMockInfo }) => interviewMockInfo.interviewMockGenerateList.some(({ answer }) => answer),
     () => false,
   )
 
-/** Prepares an interview. One with the same settings that is paid but not begun is used again. */
+/** Prepares an interview. Reuses one with the same settings that is paid but hasn't begun. */
 export async function startMock(target: Partial<MockTarget>) {
   const next: MockTarget = { ...newMock, ...target, id: newId(), interviewerSex: Math.random() < 0.5 ? 0 : 1 }
   const last = storage.get('nextMock')

@@ -14,7 +14,7 @@ function loudnessMeter(stream: MediaStream) {
   const wave = new Float32Array(analyser.fftSize)
   return {
     loudness() {
-      // After opening the page by a link, browsers wait for the first tap.
+      // If the page was opened by a link, browsers don't process sound before the first tap.
       if (context.state === 'suspended')
         void context.resume()
       analyser.getFloatTimeDomainData(wave)

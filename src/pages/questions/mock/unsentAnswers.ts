@@ -89,7 +89,7 @@ async function send({ owner: _, audio, ...answer }: UnsentAnswer) {
 let sending: Promise<void> | undefined
 /** Sends the answers one after the other. Those that the server has rejected aren't sent again. */
 export const sendAnswers = () => sending ??= (async () => {
-  // Another user may have signed in.
+  // Another user may have signed in. Only the answers of the current user are sent.
   await loadSession()
   for (let [answer] = await unsentAnswers(); answer; [answer] = await unsentAnswers()) {
     try {

@@ -30,7 +30,7 @@ const empty: SampleApplication = {
 /** The draft of the request, which the pages in this folder share. Each change is stored on the device at once. */
 export function useApplication() {
   const application = reactive({ ...empty, ...storage.get('nowApplyBigCowCv') || {} })
-  // The other page may have changed it.
+  // Another page may have changed the draft.
   onShow(() => Object.assign(application, storage.get('nowApplyBigCowCv')))
   watch(application, () => storage.set('nowApplyBigCowCv', { ...application }), { flush: 'sync' })
   return application

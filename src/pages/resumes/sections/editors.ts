@@ -18,7 +18,7 @@ interface Field {
 }
 
 interface Editor {
-  /** Word for an entry. */
+  /** What an entry of this section is called. */
   entry: string
   fields: Field[]
   /** Label of the description. `hint` is the placeholder in its editor. */
@@ -143,7 +143,7 @@ export const editors: Record<SectionKey, Editor> = {
   personal: { entry: '个人总结', fields: [], text: '个人总结', hint: '输入个人总结...', tips: 117, cases: { first: 128 } },
 }
 
-/** Fields that mean nothing without others. */
+/** Fields that don't count as content if all others are empty. */
 const details: EntryField[] = ['customModuleId', 'ifFulltime', 'rankingType']
 
 /** Whether anything was filled in. */
