@@ -321,7 +321,7 @@ it.each([
     if (next === 'other')
       await loadSession()
     if (next !== 'open') {
-      // Written in another tab
+      // Another tab has stored this draft.
       storage.set('draft.address-', { addressDetail: '中山路3号' })
       void openPage('/pages/user/set/addAddress', { cityName: '武汉' })
       await app.sees('中山路3号')
@@ -717,7 +717,7 @@ it.each([
   await expect.poll(() => services.store.records('address').get(1)!.addressDetail).toBe('八一路2号')
 })
 
-it.each(Object.entries(forms))('two devices change different fields: %s', async (_, form) => {
+it.each(Object.entries(forms))('if two devices change different fields, both changes are saved: %s', async (_, form) => {
   const app = await openApp(form.path, { as: student, given: (services, user) => form.given(services, user!.id) })
   await app.sees('小红')
   form.changeElsewhere(app.services)
@@ -726,7 +726,7 @@ it.each(Object.entries(forms))('two devices change different fields: %s', async 
   await expect.poll(() => form.savedRecord(app.services)).toMatchObject(form.expected)
 })
 
-it.each(Object.entries(forms))('two devices change the same field: %s', async (_, { path, record: [kind, field], given, input, button }) => {
+it.each(Object.entries(forms))('the user chooses between two devices\' values: %s', async (_, { path, record: [kind, field], given, input, button }) => {
   const app = await openApp(path, { as: student, given: (services, user) => given(services, user!.id) })
   const records = app.services.store.records(kind) as unknown as Records<any>
   const savedRecord = () => records.first({}, { latestFirst: true })
@@ -740,7 +740,7 @@ it.each(Object.entries(forms))('two devices change the same field: %s', async (_
   await expect.poll(() => savedRecord()[field]).toBe(input[1])
 })
 
-it('two devices change the topics of a question', async () => {
+it('if two devices change the topics of a question, the user chooses one of the lists', async () => {
   let id = 0
   const app = await openApp('/pages/my/my', { as: student, given({ profiles, questions }, user) {
     profiles.records.update(profiles.of(user!).id, { name: '小红', headImg: 'hong.png' });

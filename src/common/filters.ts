@@ -31,7 +31,7 @@ function relativeTime(maxDays: number) {
 
 /** "3天前", or the date after seven days. */
 export const timeAgo = relativeTime(7)
-/** For invitations to answer a question: the date after three days. */
+/** As `timeAgo`, but with the date after three days. Used for invitations to answer a question. */
 export const timeAgoOfInvitation = relativeTime(3)
 
 /** "2026.03.01-03.14", or both years if they differ. */

@@ -11,7 +11,7 @@ interface SentRequest {
   said: number
   /** The idempotency key. */
   key: string
-  /** When it was sent, in milliseconds. */
+  /** When the request was sent, in milliseconds. */
   at: number
 }
 

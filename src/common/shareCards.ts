@@ -16,7 +16,7 @@ const request = async (path: string) => (await fetch(joinUrl(host, path))).json(
 export const cardOf = ({ title, route, query, shared }: OpenPage): ShareContent => ({
   title: title || route.title || 'Velto简历',
   text: document.querySelector<HTMLMetaElement>('[name=description]')?.content ?? '',
-  // These fields are personal: a phone number, a claimed coupon, and the access to a trial lesson.
+  // Leaves out personal fields: a phone number, a claimed coupon, and the access to a trial lesson.
   url: WEIXIN_SHARE_HOST + address(route.path, { ...query, tel: undefined, coupon: undefined, trial: undefined }),
   ...shared,
 })

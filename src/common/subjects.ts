@@ -7,7 +7,7 @@ import { http, httpNoToken } from './service'
 export interface SubjectPage {
   id: number
   name: string
-  /** The categories that it belongs to, the most general first. */
+  /** The categories that the article belongs to, the most general first. */
   parents: string[]
   isTestable: boolean
   sections: SubjectSection[]

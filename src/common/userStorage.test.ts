@@ -96,7 +96,7 @@ it('signing out in one tab removes the resume from the screen of another', async
   })
   await loadSession()
   await app.sees('13811112222')
-  // Written on another page earlier
+  // Input that the user has left on other pages
   set(unsent)
   stashUserData()
   await app.at('pages/user/login/login')

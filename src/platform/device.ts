@@ -89,7 +89,7 @@ export interface ShareContent {
   title: string
   text: string
   url: string
-  /** Replaces title and text where there is room for a single line. */
+  /** A short text that replaces title and text where there is room for only one line. */
   line?: string
   /** The address of a picture. `file` is the same picture as a file. */
   picture?: string

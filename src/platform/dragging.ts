@@ -106,7 +106,7 @@ export function dragByMouse() {
       drag?.move(to)
     }, during)
     addEventListener('pointerup', end, during)
-    // Otherwise the browser would drag pictures or select text.
+    // Keeps the browser from dragging pictures or selecting text during a drag.
     for (const kind of ['dragstart', 'selectstart'])
       addEventListener(kind, event => event.preventDefault(), during)
   })

@@ -1,6 +1,6 @@
 import { message, toast } from './dialogs'
 
-/** A page that is loading, and can show why it got nothing. */
+/** The fields of a loading page that say why the page has no content. */
 interface LoadingPage {
   refusal?: string
   needsLogin?: boolean

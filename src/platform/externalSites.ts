@@ -11,7 +11,7 @@ declare module './storage' {
     left: string[]
   }
 }
-// The other site may lead back in a new tab. `keepPerTab` hands the addresses on to it.
+// The external site may lead back in a new tab of the browser. `keepPerTab` copies the addresses to that tab.
 keepPerTab('left')
 
 /**

@@ -2,7 +2,7 @@ import { fileName } from '@domain/resumes/fileName'
 import { ConnectionError, fetchOrFail } from './errors'
 
 interface FileOptions {
-  /** As for `<input type="file">`: "image/*" or ".pdf,.docx". */
+  /** The accepted types of files, as for `<input type="file">`: "image/*" or ".pdf,.docx". */
   accept?: string
   limit?: number
 }

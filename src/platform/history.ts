@@ -15,7 +15,7 @@ let depth = 0
 /** The first page that was opened. Going back from there leaves the app, as it does from a tab. */
 let entryPage: OpenPage | undefined
 const backLeavesApp = (page: OpenPage) => !page.popups.size && (page === entryPage || isTab(page.route.path))
-/** If any other page is the only open one, it gets a second history entry, so that going back doesn't leave the app. */
+/** Whether the only open page has a second history entry, so that going back doesn't leave the app. */
 const hasExtraEntry = () => stack.length === 1 && !backLeavesApp(stack[0])
 const targetDepth = () => stack.length - 1 + Number(hasExtraEntry())
 /** Resolves the promise of `travel`, which waits for its `popstate` event. */

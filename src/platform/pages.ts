@@ -48,7 +48,7 @@ export async function replacePage(target: string, query?: Query, pages = 1) {
     const lowest = stack[0] && isTab(stack[0].route.path) ? 1 : 0
     const [replaced, ...above] = stack.splice(Math.max(stack.length - pages, lowest))
     const below = visiblePage.value
-    // Otherwise going back would lead to the same page again.
+    // A page below with the same address is closed, too. Otherwise going back would lead to the same page again.
     const isSame = below && [below.query, below.initialQuery]
       .some(query => address(below.route.path, query) === address(route.path, fields))
     const duplicate = isSame ? stack.pop() : undefined

@@ -3,7 +3,7 @@ import pagePaths from 'virtual:page-paths'
 
 /** A page. Each folder below `pages/` lists its own in `routes.ts`. */
 export interface Route {
-  /** As "pages/cv/home", without a leading "/". */
+  /** The path without a leading "/", such as "pages/cv/home". */
   path: string
   page: () => Promise<{ default: Component }>
   /** The text of the title bar. Without one the page has a header of its own. */

@@ -15,7 +15,7 @@ export interface OpenPage {
   query: Record<string, string>
   /** The query with which the page was opened. `query` may have changed since. */
   initialQuery: Record<string, string>
-  /** The component. Missing until the page has been visible once: after a reload, the pages below aren't loaded yet. */
+  /** The page's component. Missing until the page has been visible once: after a reload, the pages below aren't loaded yet. */
   view?: Component
   /** Whether the component couldn't be loaded. */
   failed?: boolean
@@ -25,7 +25,7 @@ export interface OpenPage {
   refusal?: string
   /** Whether some of its content is only for signed-in users. */
   needsLogin?: boolean
-  /** Whether the user has tapped or typed something here. */
+  /** Whether the user has tapped or typed something on the page. */
   touched: boolean
   touch: () => void
   /** Whether something on the page must not be interrupted, such as a recording. */

@@ -94,7 +94,7 @@ const serviceIcons: Record<number, string> = {
 const tutorNotes = (tutors: { tutorNameEn: string }[] = []) =>
   tutors.length ? [`导师：${tutors.map(({ tutorNameEn }) => tutorNameEn).join('、')}`] : []
 
-/** The buttons of a paid order: evaluating it, and continuing. */
+/** The buttons of a paid order: one for evaluating it, and one for the `next` step. */
 const paidLinks = (
   folder: string,
   { id, orderStatus, evaluateStatus, reviewObstacle }: Pick<CourseOrder, 'id' | 'orderStatus' | 'evaluateStatus' | 'reviewObstacle'>,

@@ -37,7 +37,7 @@ export const entryKey = (section: SectionKey, { begun, id }: Partial<SectionEntr
  */
 export function findEntry(resume: Resume, section: SectionKey, key = ''): Partial<SectionEntry> | undefined {
   const items: SectionEntry[] = sectionEntries(resume, section)
-  // These sections consist of a single text.
+  // Sections with the form 'text' have only one entry.
   if (sections[section].form === 'text' && items.length)
     return items[0]
   const saved = items.find(item => [entryKey(section, item), String(item.id)].includes(key))

@@ -16,7 +16,7 @@ declare module '@/platform/storage' {
   }
 }
 
-/** Loads a template with its sample. For signed-in users, it includes their likes. */
+/** Loads a template with its sample and, for signed-in users, whether they like it. */
 export function loadSample(tmplId: number) {
   const [client, path] = chooseByLogin('app/common/getTmplResumeInfoLogin', 'app/common/getTmplResumeInfo')
   return client.get(path, { tmplId })

@@ -75,7 +75,7 @@ it('a payment that the cashier missed is reported later, and buying again create
   await app.sees('剩余点数')
   expect(aiPoints.balance(app.user)).toBe(100)
 
-  // Twice, a coupon covers the whole price.
+  // Buys points twice, each time with a coupon that covers the whole price.
   for (const points of [150, 200]) {
     coupons.give(app.user, { name: '代金券', couponsType: 2, coupons: 50, fullAmount: 0, maxAmount: 0, applianceType: 0 })
     void openPage('/pages/user/member/aiPoint')

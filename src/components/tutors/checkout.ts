@@ -16,14 +16,14 @@ const isPaid = (outTradeNo: string) =>
       throw fault
     })
 
-/** The last order that was saved: its number, and its id by the services in it. */
+/** The last order that was saved. `ordered` contains its id, by the services that the order is for. */
 interface SavedOrder { outTradeNo: string, ordered: Record<string, number> }
 const noSavedOrder: SavedOrder = { outTradeNo: '', ordered: {} }
 
 type Services = { offer: { id: number } }[]
 const keyOf = (services: Services) => services.map(({ offer }) => offer.id).join()
 
-/** The id of the saved order that isn't paid yet. With other services it is another order. */
+/** The id of the unpaid order for exactly these services; undefined if there is none. */
 export function unpaidOrder(draft: Parameters<typeof orderDraftName>, services: Services) {
   const { ordered = {} } = (storage.get(`draft.${orderDraftName(...draft)}`) || {}) as Partial<SavedOrder>
   return ordered[keyOf(services)]

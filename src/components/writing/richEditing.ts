@@ -44,7 +44,7 @@ export function startEditing(place: HTMLElement, placeholder: string, addPicture
   })
   quill.root.setAttribute('aria-label', placeholder)
   quill.root.setAttribute('role', 'textbox')
-  // Otherwise, a translation by the browser would replace the user's text.
+  // Without this attribute, a browser that translates the page would replace the user's text.
   quill.root.setAttribute('translate', 'no')
   quill.root.classList.add('rich')
   // Quill notices text only at the end of an IME composition. Until then, this class hides the placeholder.

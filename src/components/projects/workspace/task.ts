@@ -85,7 +85,7 @@ const includedServices: number[] = [courses, resumeRevisions, tutoring]
 export const benefitsIn = (tasks: ProjectTask[]) => tasks.filter(({ taskId, ifAdd, showPosition }) =>
   ifAdd && looks[taskId] && (showPosition === taskSections.benefits || includedServices.includes(taskId)))
 
-/** How pages of a workspace identify it. */
+/** The fields by which the addresses of a workspace's pages identify the workspace. */
 export interface WorkspaceIds { projectType: string, applyId: string | number, applyNo: string }
 
 /**

@@ -6,7 +6,7 @@ import { templatePicture } from '@domain/resumes/templatePicture'
 import { ref, watch } from 'vue'
 import { chooseByLogin } from '@/common/service'
 
-/** As `resumeKinds`, but with 程序/研发 before 证券/基金. */
+/** The kinds of applicants in `resumeKinds`, but with 程序/研发 before 证券/基金. */
 const situations = [...resumeKinds.slice(0, 5), resumeKinds[6], resumeKinds[5], resumeKinds[7]]
 
 /** One template for each kind of applicant. */

@@ -7,7 +7,7 @@ const onPaper = globalThis.location?.pathname === '/print.html'
 const files: Record<number, () => Promise<unknown>[]> = {
   0: () => [import('@fontsource/open-sans/latin-400.css'), import('@fontsource/open-sans/latin-700.css')],
   2: () => onPaper ? [] : [import('@fontsource/noto-serif-sc/400.css'), import('@fontsource/noto-serif-sc/700.css')],
-  // Without its bold version, which is hardly bolder: the browser makes a better one.
+  // Doesn't load the bold version of this font, which is hardly bolder: the browser creates a better one.
   3: () => onPaper ? [] : [import('lxgw-wenkai-webfont/lxgwwenkai-regular.css')],
   4: () => onPaper ? [] : [import('@fontsource/noto-sans-sc/300.css')],
   10: () => [import('@fontsource/arimo/latin-400.css'), import('@fontsource/arimo/latin-700.css'), import('@fontsource/arimo/latin-400-italic.css')],

@@ -16,7 +16,7 @@ import { useOnePage } from './onePage'
 export function useRestyling(resumeId: string) {
   const resume = shallowRef<Resume>()
   const basic = shallowRef<CvBasic | null>(null)
-  /** The resume could not be loaded, and there is nothing to show. */
+  /** Whether the resume couldn't be loaded, so that there is nothing to show. */
   const failed = ref(false)
 
   let unsaved: Partial<Resume> = {}
