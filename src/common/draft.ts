@@ -204,7 +204,8 @@ function newDraft<T extends object>(name: string, known: T, options: Options = {
     isInUse: () => (users.value || saves.lastState()) && device.isOfCurrentUser(),
     /**
      * Whether a new record is being saved in its current state, and its page was closed. This only matters for forms
-     * with `storesAllFields`, which can create several records. Others, such as a review, always edit the same one.
+     * with `storesAllFields`, which can create several records. Other forms, such as a review, always edit the same
+     * record.
      */
     isSubmitted: () =>
       storesAllFields && !users.value && !source && !device.isOfOtherAccount()

@@ -48,7 +48,7 @@ export function initialFields(known: Values, stored: Values, typed: string[], ve
 
 /** Combines a record with the user's input, which takes precedence. */
 function merge(typed: Values, loaded: Values, suggestions: Values = {}) {
-  // 0 counts as a value.
+  // Suggestions only fill fields without a value. 0 counts as a value.
   const suggested = Object.keys(suggestions).filter(field => suggestions[field] && (loaded[field] ?? '') === '')
   const record = { ...deepCopy(loaded), ...pick(suggestions, field => suggested.includes(field)) }
   return { form: { ...deepCopy(record), ...typed }, record, suggested, cleared: [], unconfirmed: [] }

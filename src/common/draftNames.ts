@@ -15,7 +15,8 @@ export function moveDraft(former: string, name: string) {
 const has = (field: string) => (draft: object) => field in draft
 
 /**
- * Kinds of drafts that shared a prefix with another kind in older versions, how to tell them apart, and the new prefix.
+ * Renamed kinds of drafts. In older versions, different kinds shared the prefix `former`. `matches` recognizes a kind
+ * by its content, and `prefix` is the new one.
  */
 const renamed: [former: RegExp, matches: (draft: object, versions: object) => boolean, prefix: string][] = [
   [/^answer-(?=\d)/, has('answerQuestion'), 'tutorAnswer-'],

@@ -2,7 +2,9 @@ import type { FieldVersions } from '@domain/fieldVersions'
 import { versionOf, visibleContent } from '@domain/fieldVersions'
 import { ask, message } from '@/platform/dialogs'
 
-/** Records that the server now has these values. Values sent after them stay listed, because they may still arrive. */
+/**
+ * Records that the server now has these values. Values that were sent later stay listed, because they may still arrive.
+ */
 export const withServerValues = (versions: FieldVersions, fields: object): FieldVersions =>
   ({ ...versions, ...Object.fromEntries(Object.entries(fields).map(([field, value]) => {
     const [version, known] = [versionOf(value), versions[field] ?? []]

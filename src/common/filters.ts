@@ -29,27 +29,27 @@ function relativeTime(maxDays: number) {
   }
 }
 
-/** "3天前", or the date after seven days. */
+/** A time as "3天前" (3 days ago), or as a date after seven days. */
 export const timeAgo = relativeTime(7)
 /** As `timeAgo`, but with the date after three days. Used for invitations to answer a question. */
 export const timeAgoOfInvitation = relativeTime(3)
 
-/** "2026.03.01-03.14", or both years if they differ. */
+/** A period as "2026.03.01-03.14", with both years if they differ. */
 export const dottedPeriod = (start: string, end: string) =>
   `${dottedDate(start)}-${dottedDate(end).slice(start.slice(0, 4) === end.slice(0, 4) ? 5 : 0)}`
 
-/** "2026-03-01 08:30:00" as "2026.03.01 08:30". */
+/** Converts "2026-03-01 08:30:00" to "2026.03.01 08:30". */
 export const dottedTime = (text: string) => `${dottedDate(text)} ${text.slice(11, 16)}`
 
 const units = [[1e12, '万亿'], [1e8, '亿'], [1e4, '万']] as const
 
-/** 12345 as "1.23万". */
+/** Abbreviates 12345 to "1.23万". */
 export function shortCount(count: number | string) {
   const unit = units.find(([size]) => Number(count) >= size)
   return unit ? (Number(count) / unit[0]).toFixed(2) + unit[1] : count
 }
 
-/** 3725 seconds as "01:02:05". */
+/** Converts 3725 seconds to "01:02:05". */
 export const formatDuration = (seconds: number) => [seconds / 3600, seconds / 60 % 60, seconds % 60].map(twoDigits).join(':')
 
 /** How many users have taken and saved a course or a camp, for the text of a shared link. */

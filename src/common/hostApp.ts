@@ -62,7 +62,7 @@ interface Bridge {
 
 const bridges: [name: RegExp, bridge: (globals: any) => Bridge | undefined | Promise<Bridge>][] = [
   [/AlipayClient/, () => undefined],
-  // WeChat's bridge is a part of its SDK.
+  // The SDK of WeChat contains the object by which pages navigate in mini programs.
   [/(?=.*miniProgram).*micromessenger/i, async () => (await import('weixin-js-sdk')).default.miniProgram],
   [/(?=.*miniProgram).*QQ/i, ({ qq }) => qq?.miniProgram],
   [/toutiaomicroapp/i, ({ tt }) => tt?.miniProgram],

@@ -14,7 +14,7 @@ declare module '@/platform/storage' {
   interface Keys {
     /** The page that opens after signing in. */
     backUrl: string
-    /** The phone number that signed in last. It is filled in the next time. */
+    /** The phone number that signed in last on this device. It prefills the sign-in form. */
     loginPhone: string
     /** The phone number of the account, which is filled in when the user claims a gift. */
     phone: string
@@ -122,7 +122,7 @@ export function openWithLogin(target: string, query?: Query) {
   return openSignInPage(usePage(), route && address(route.path, fields))
 }
 
-/** The page that was shown after a guest declined to sign in for another one. */
+/** The page that was shown after a guest declined to sign in for another page. */
 let pageAfterDeclining: OpenPage | undefined
 
 /**
@@ -181,8 +181,8 @@ export async function signOutOnDevice() {
 }
 
 /**
- * Reloads all open pages when the account changes, also if that happens in another tab. Only a guest who is using a
- * page while signing in continues there.
+ * Reloads all open pages when the account changes, also if that happens in another tab. If a guest has already used the
+ * visible page before signing in, the pages stay as they are.
  */
 export function reloadOnAccountChange() {
   dropOthersTabData()

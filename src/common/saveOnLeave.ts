@@ -31,7 +31,7 @@ export function saveOnBack(changed: () => boolean, save: () => Promise<unknown>)
 export async function saveOrConfirmLoss(page: OpenPage, save: () => Promise<unknown>, changed: () => boolean) {
   let text = '内容已暂存在本机，下次打开可以继续编辑。'
   try {
-    // Saving would open the sign-in page, which isn't needed only to leave.
+    // Without a login, saving would open the sign-in page, which users don't need only to leave.
     if (isLoggedIn()) {
       await withTimeout(save())
       return true

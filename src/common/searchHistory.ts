@@ -4,7 +4,7 @@ import { computed } from 'vue'
 import { storage } from '@/platform/storage'
 
 declare module '@/platform/storage' {
-  /** What was chosen in one form is suggested in all others with the same kind of field. */
+  /** Texts that the user has chosen in a form. All forms with the same kind of field suggest them. */
   interface Keys extends Record<`recent.${keyof typeof lookups}`, string[]> {}
 }
 

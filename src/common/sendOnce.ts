@@ -42,7 +42,7 @@ export const forgetUnanswered = () => storage.remove('unanswered')
 const actionOf = (address: string) =>
   address.replace(/^[A-Z]+ /, '').replace(/\/(?:add|give|cancel|cancle)(?=[A-Z])/, '/').toLowerCase()
 
-/** Whether the last request of this kind got no response. */
+/** Whether the last request of this action got no response. */
 export const isUnanswered = (address: string) => actionOf(address) in unanswered()
 
 /** The action that failed last. Its error message is removed when the user tries again. */
@@ -59,7 +59,7 @@ export async function withRetry<Result>(send: () => Promise<Result>) {
     if (hasResponse || !navigator.onLine)
       throw error
     await new Promise(later => setTimeout(later, 300))
-    // Another user may have signed in.
+    // Doesn't repeat the request if another user has signed in meanwhile.
     if (token !== storage.get('token'))
       throw error
     return send()

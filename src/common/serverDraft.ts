@@ -17,9 +17,9 @@ interface Options<T> {
   /** Whether there is nothing worth saving yet. */
   isEmpty: (form: T) => boolean
   /**
-   * Asks the user, when they go back, whether to keep or to discard the changes. Without it they are kept. If it
-   * returns undefined, discarding isn't offered. `text` is the button's label. `remove` deletes a new draft from the
-   * server; an older one is restored. Without `remove` only unsaved input is discarded.
+   * Asks the user, when they go back, whether to keep or to discard the changes. Without `discard` the changes are
+   * kept. If it returns undefined, discarding isn't offered. `text` is the button's label. `remove` deletes a new draft
+   * from the server; an older draft is restored. Without `remove` only unsaved input is discarded.
    */
   discard?: () => { text: string, remove?: (id: number) => Promise<unknown> } | undefined
 }
@@ -51,7 +51,7 @@ export function useServerDraft<T extends { id: number }>(
 
   /** The draft before the user changed it on this visit. */
   let original = deepCopy(form.value)
-  /** Whether the server still has the original. */
+  /** Whether the draft on the server is still the `original` one. */
   let isOriginalOnServer = true
   /** Whether the text was already submitted, and is being edited without a draft. */
   let isSubmitted = false

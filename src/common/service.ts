@@ -25,7 +25,7 @@ export function joinUrl(base: string, path: string) {
   return path ? `${base.replace(/\/+$/, '')}/${path.replace(/^\/+/, '')}` : base
 }
 
-/** Replaces the parameters of a path: "info/:id" becomes "info/7". `rest` are the fields that it doesn't contain. */
+/** Replaces the parameters of a path: "info/:id" becomes "info/7". `rest` contains all other fields. */
 export function fillPath<Fields extends object>(path: string, fields: Fields) {
   const rest = { ...fields } as Record<string, unknown>
   const address = path.replace(/\/:(\w+)(\?)?/g, (_, name: string, optional?: string) => {
@@ -74,7 +74,7 @@ export type CallArguments<P extends Path>
 
 interface RequestOptions {
   query?: Query
-  /** The page doesn't need the response. */
+  /** Whether the page doesn't need the response. */
   inBackground?: boolean
   body?: BodyInit
   headers?: Record<string, string>
@@ -104,7 +104,7 @@ function client({ withToken }: { withToken: boolean }) {
         // No timeout for files, which may take longer. Older browsers lack `AbortSignal.timeout`.
         signal: typeof body === 'string' ? AbortSignal.timeout?.(30_000) : undefined,
       })
-      // A proxy may have a lower limit than the server.
+      // A proxy between the app and the server may only accept smaller files than the server.
       if (response.status === 413)
         throw new Refused('文件太大，请换一个小一些的文件')
       checkBuild(response.headers.get('build'))
@@ -146,9 +146,9 @@ function client({ withToken }: { withToken: boolean }) {
 
   const running = new Map<string, Promise<any>>()
   /**
-   * Sends a change. If the same one is already being sent, for example after a double tap, returns its response. If the
-   * first call has opened another page or a question by then, the second one is cancelled, so that this opens only
-   * once.
+   * Sends a change. If the same change is already being sent, for example after a double tap, returns its response. If
+   * the first call has opened another page or a question by then, the second call is cancelled, so that the page or
+   * question opens only once.
    */
   async function sendChange(method: string, path: string, body: object, handle?: (response: any) => Promise<unknown>) {
     const { address, rest } = fillPath(path, body)

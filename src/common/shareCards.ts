@@ -12,7 +12,7 @@ import { joinUrl } from './service'
 /** Uses `fetch` and not `httpNoToken`, so that the page doesn't count as incomplete if this fails. */
 const request = async (path: string) => (await fetch(joinUrl(host, path))).json()
 
-/** The title, text and link by which a page is shared. By default it links to itself. */
+/** The title, text and link by which a page is shared. By default the link leads to the page itself. */
 export const cardOf = ({ title, route, query, shared }: OpenPage): ShareContent => ({
   title: title || route.title || 'Velto简历',
   text: document.querySelector<HTMLMetaElement>('[name=description]')?.content ?? '',
@@ -21,7 +21,7 @@ export const cardOf = ({ title, route, query, shared }: OpenPage): ShareContent 
   ...shared,
 })
 
-/** Tells WeChat which card to show when the user shares the visible page by WeChat's own menu. */
+/** Tells WeChat which preview to show when the user shares the visible page by WeChat's own menu. */
 export async function provideShareCards() {
   const { appId } = await request('app/common/checkIfShowWechatLogin')
   if (!appId)

@@ -72,7 +72,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     catch (fault) {
       if (!isDeleted(fault) || !(more.id || more.linkId))
         throw fault
-      // The article was deleted elsewhere: this text becomes a new one.
+      // The article was deleted elsewhere, so its text becomes a new article.
       published.value = 0
       const articleInfo = await send(form, { id: 0, linkId: 0, status: more.status })
       // Other open pages that edit the deleted article continue with the new one.
@@ -93,7 +93,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
 
   const draft = useServerDraft<T & Idempotent>(name, { ...blank, begun: newId() }, {
     saveDraft: async (form, { typedOver }) => {
-      // The response may have the reason why the staff took the article down.
+      // Keeps the response, which may say why the staff took the article down.
       article.value = await send(form, { id: form.id, linkId: published.value, status: articleStates.draft, typedOver })
       const { id } = article.value
       // Puts the draft's id into the page's address, so that a reload opens the same draft again.

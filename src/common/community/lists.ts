@@ -51,7 +51,10 @@ const dayOf = (time: string) => {
   return time.startsWith(formatDate(now)) ? '今天' : time.startsWith(formatDate(addDays(now, -1))) ? '昨天' : '更早'
 }
 
-/** The heading above an entry: 今天, 昨天 or 更早 above the first one of each. Lists with only older entries have none. */
+/**
+ * The heading above an entry of a list: 今天 (today), 昨天 (yesterday) or 更早 (earlier) above the first entry of each group.
+ * Lists with only older entries have no headings.
+ */
 export function dayHeading(times: string[], index: number) {
   if (!times[index] || dayOf(times[0]) === '更早')
     return ''

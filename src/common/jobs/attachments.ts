@@ -25,7 +25,7 @@ const icons: Record<string, string> = {
 /** An attachment of a mail. Its name may differ from that of the stored file. */
 export type MailFile = Pick<FileCollection, 'name' | 'suffix' | 'url' | 'cvId'> & {
   size?: number
-  /** Distinguishes resumes of the same name, for the sender only. */
+  /** Tells the sender which of several resumes with the same name this is. Employers don't see the note. */
   note?: string
 }
 

@@ -13,8 +13,8 @@ declare module '@/platform/storage' {
 }
 
 /**
- * Whether the user wants to correct a letter before sending it, for example because of a blank or an old phone number.
- * Returns `undefined` if they cancel.
+ * Whether the user wants to correct a cover letter before sending it, for example because of a blank or an old phone
+ * number. Returns `undefined` if they cancel.
  */
 export async function wantsToCorrect(letter: Pick<CoverLetter, 'emailTitle' | 'emailBody'> | undefined, attachmentList: { cvId?: number }[]) {
   const fault = letter && (await http.load('app/email/sendemail/checkContacts', { ...letter, attachmentList })).fault

@@ -4,7 +4,7 @@ import { session } from '../session'
 
 const tutors = '/pages/mentor-tutor/index'
 const resumeMembership = '/pages/user/member/member'
-/** The page on which coupons of each scope can be used. */
+/** The page on which a coupon can be used, by the scope of the coupon (`applianceType`). */
 const pages: Record<number, string> = {
   [couponScopes.everything]: tutors,
   [couponScopes.resumeMember]: resumeMembership,

@@ -66,7 +66,7 @@ export async function reportPaidOrder() {
   const order = await http.get('app/member/getOrderInfoByOutTradeNo', { outTradeNo }).then(
     ({ orderInfo }) => orderInfo,
     (fault) => {
-      // The order never reached the server.
+      // The server doesn't know the order, because the request that should have created it was lost.
       if (fault instanceof Refused)
         return undefined
       throw fault

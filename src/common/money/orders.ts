@@ -49,13 +49,13 @@ export async function deleteOrder({ tab, id }: OrderView) {
   await (tab === 'service' ? http.change('app/tutor/userserviceorder/delete/:id', { id }) : http.post('app/course/onlinecourseorder/delete/:id', { id }))
 }
 
-/** The button below an order that can't be paid any more. */
+/** The label of the button below an order that can't be paid any more. */
 export const againText = ({ obstacle }: Pick<OrderView, 'obstacle'>) => canOrderAgain(obstacle) ? '重新下单' : '去看看'
 
 /** Opens the page that sells the same product, and deletes the unpaid order. */
 export async function orderAgain(order: OrderView, open: (shop: string) => unknown = openPage) {
   order.refillForm?.()
-  // The unpaid order may reserve a coupon.
+  // The unpaid order is deleted, because it may reserve a coupon.
   if (order.status === orderStates.unpaid)
     await deleteOrder(order)
   await open(order.shop)

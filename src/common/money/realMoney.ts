@@ -13,7 +13,7 @@ interface Bridge {
   invoke: (name: string, fields: object, done: (answer: { err_msg: string }) => void) => void
 }
 
-/** WeChat's browser adds this object some time after the page has loaded. */
+/** The object by which WeChat's browser opens payments. It is added some time after the page has loaded. */
 function bridge() {
   const { WeixinJSBridge } = globalThis as { WeixinJSBridge?: Bridge }
   return WeixinJSBridge ?? new Promise<Bridge>(ready =>

@@ -1,6 +1,6 @@
 import { http } from '../service'
 
-/** The pages of an application. Pupils have their own, and need a signature of their guardian. */
+/** The pages of an application. Pupils have their own pages, and need a signature of their guardian. */
 export const applicationPages = (ofPupil: unknown) => ofPupil
   ? { form: '/pages/project/applyV2', photo: '/pages/project/cropperV2', result: '/pages/project/applyResultV2' }
   : { form: '/pages/project/apply', photo: '/pages/project/cropper', result: '/pages/project/applyResult' }

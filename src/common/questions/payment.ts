@@ -44,7 +44,7 @@ export function useCost(service: Service) {
     limit.value = schoolRefusal(options)
     cost.value = isPaidBySchool(options) ? '学校付费' : userEquityNum && userEquityId ? `用权益，剩${userEquityNum}次` : `${price} AI点数`
   }
-  // If this fails, the standard price stays.
+  // If the price can't be loaded, the standard price is shown.
   onShow(() => isLoggedIn() && void load().catch(() => {}))
   return { cost, limit }
 }

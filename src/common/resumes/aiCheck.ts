@@ -8,7 +8,7 @@ import { openSection } from './openSection'
 
 declare module '@/platform/storage' {
   interface Keys {
-    /** The suggestion that the user has opened last. Its editor shows it. */
+    /** The suggestion that the user has opened last. The editor that it leads to shows its text. */
     advice: string
   }
 }

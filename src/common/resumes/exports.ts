@@ -85,7 +85,7 @@ const addressOf = (fileurl: string) => new URL(fileurl.split('/file/images/').at
 export const downWord = ({ id, resumeName = '简历' }: ExportedResume, from: ExportPlace) => oneAtATime(async () => {
   const [{ user }, { resume }] = await Promise.all([loadSession(), http.get('app/cv/getCvInfo', { id })])
   const refusal = refuseWordExport(resume.styleId, from)
-  // Checked before the membership, so that users don't buy one in vain.
+  // Checked before users are offered a membership, so that they don't buy one in vain.
   if (refusal)
     return message(refusal)
   if (!await allowed(user && refusals.word(user)) || !await confirmSending([id], { isDownload: true }))

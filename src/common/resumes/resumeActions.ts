@@ -19,7 +19,7 @@ import { translationText } from './translation'
 /** The two tabs of the app that list resumes. */
 export type ResumeTab = 'home' | 'resumes'
 
-/** What can be done with a listed resume. */
+/** An action in the menu of a listed resume. */
 export interface ResumeAction {
   name: string
   icon: string

@@ -11,7 +11,10 @@ declare module '@/platform/storage' {
   interface Keys {
     /** The list from which a template was opened. */
     tmplMallList: MallTemplate[]
-    /** Whether resumes show an introduction: from the first one on this device until the user closes it. */
+    /**
+     * Whether the page of a resume shows an introduction: from the first resume on this device until the user closes
+     * the introduction.
+     */
     cvHomeGuide: boolean
   }
 }
