@@ -49,7 +49,7 @@ export function useAnswers(test: Test) {
   /** The number of the first unanswered question after `number`, or 0. */
   const unansweredAfter = (number: number) =>
     questions.value.findIndex(({ id }, index) => index >= number && !chosen.value[id]) + 1
-  /** After the last question, the user gets to those that they have skipped. */
+  /** Whether the user has reached the last question and is now answering those that they have skipped. */
   let isAnsweringSkipped = false
   /**
    * The question number that the server has stored. It is only sent when it changes: another device may be further on.
@@ -70,7 +70,7 @@ export function useAnswers(test: Test) {
     const isOutdated = !response.answerIndex || Object.keys(unsent).length > 0
     answerIndex.value = isOutdated ? unanswered : Math.min(response.answerIndex!, total.value)
     savedIndex = response.answerIndex || answerIndex.value
-    // The last question is answered, but not all others.
+    // The user has answered the last question, but skipped others.
     isAnsweringSkipped
       = !!chosen.value[response.questions.at(-1)!.id] && !chosen.value[response.questions[unanswered - 1].id]
     totalSeconds.value = response.answerTime || 0

@@ -2,7 +2,10 @@ import type { Ref } from 'vue'
 import { vibrate } from '@/platform/device'
 import { ConnectionError } from '@/platform/errors'
 
-/** For each mark, its state on the server after the last request. Requests wait for each other, to keep their order. */
+/**
+ * The state of each mark, such as a like, on the server after the last request. Requests wait for each other, to keep
+ * their order.
+ */
 const serverStates = new WeakMap<object, Partial<Record<PropertyKey, Promise<boolean>>>>()
 
 /**

@@ -3,7 +3,7 @@ import { httpNoToken } from './service'
 
 export interface TreeEntry extends Choice { nameEn?: string }
 
-/** The result of pages on which the user chooses a job. One that they have typed themselves has no id. */
+/** The result of pages on which the user chooses a job. A job that the user has typed has no id. */
 export interface PickedJob { id: number | '', name: string }
 
 export interface Branch {

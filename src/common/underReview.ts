@@ -1,7 +1,10 @@
 import { system } from '@/platform/device'
 import { httpNoToken } from './service'
 
-/** Whether this is the iOS version that Apple is reviewing for its App Store. It hides what Apple doesn't allow. */
+/**
+ * Whether this is the iOS version that Apple is reviewing for its App Store. This version hides what Apple doesn't
+ * allow.
+ */
 export async function underReview() {
   if (system.platform !== 'ios')
     return false

@@ -85,7 +85,7 @@ export function stashUserData(isKept = isUnsent) {
   // Without an account, another tab has already set the data aside. That must not be overwritten.
   if (account)
     storage.set('setAside', { of: account, values })
-  // Last, because other tabs reload when `draftsOf` changes.
+  // Removed last, because other tabs reload when `draftsOf` changes.
   storage.remove('token', 'draftsOf')
 }
 
@@ -116,7 +116,7 @@ export function restoreUserData(userDesId: string) {
   storage.remove('setAside')
   if (setAside && setAside.of === userDesId) {
     const { unanswered, ...others } = setAside.values as Partial<Keys>
-    // Data that was written since as a guest takes precedence.
+    // Data that the user has written as a guest since then takes precedence.
     for (const [key, value] of Object.entries(others) as [keyof Keys, any][])
       storage.set(key, isEmptyForm(key) ? value : storage.get(key) || value)
     // Keeps the unanswered requests of the guest, too, because signing in has added some.

@@ -20,7 +20,10 @@ const getSettings = () => httpNoToken.get('app/common/checkIfShowWechatLogin')
 /** Whether WeChat can be used here. A public site needs an official account, which only works in WeChat's browser. */
 export const offersWechat = () => getSettings().then(({ ifShow }) => ifShow, () => false)
 
-/** If true, accept only codes that `useWechat` has requested: any other may be that of another user. */
+/**
+ * Whether this site has an official account. If so, accept only codes that `useWechat` has requested: any other code
+ * may be that of another user.
+ */
 export const hasOfficialAccount = () => getSettings().then(({ appId }) => !!appId)
 
 type Scope = 'snsapi_userinfo' | 'snsapi_base'

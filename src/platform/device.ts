@@ -26,7 +26,7 @@ async function textBlob(promise: Promise<string>) {
 
 async function writeToClipboard(text: string | Promise<string>) {
   try {
-    // iPhones only allow this directly after a tap, but then accept a promise for the text.
+    // iPhones only allow copying directly after a tap, but then accept a promise for the text.
     if (typeof text === 'string')
       await navigator.clipboard.writeText(text)
     else

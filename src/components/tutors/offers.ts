@@ -25,7 +25,7 @@ export const findTutor = (tutorId: string | number) =>
 /** What can be ordered from a tutor, or the standard services if `tutorId` is 0. */
 export function useOffers(tutorId: number) {
   const tutor = shallowRef<TutorDetails>()
-  /** The tutor has left, and takes no more orders. */
+  /** Whether the tutor has left, and takes no more orders. */
   const hasLeft = shallowRef(false)
   /** Whether the buyer gets the discount for a first order. */
   const isFirstOrder = shallowRef(false)
@@ -67,7 +67,10 @@ export function useOffers(tutorId: number) {
 /** Whether the tutor is the current user. */
 export const isOwn = ({ userId }: Pick<TutorDetails, 'userId'>) => !!session.user && session.user.id === userId
 
-/** Tutors can't buy from themselves. If they only log in on this page, they return to their own. */
+/**
+ * Tutors can't buy their own services. If the buyer turns out to be the tutor, for example after signing in, the
+ * tutor's page opens again.
+ */
 export function buyersOnly(tutor: Ref<TutorDetails | undefined>) {
   const { returnTo } = useNavigation()
   watch(tutor, (tutor) => {

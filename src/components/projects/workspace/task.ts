@@ -75,7 +75,7 @@ const looks: Record<number, TaskLook> = {
 }
 export const taskLook = (taskId: number) => looks[taskId]
 
-/** The entries of a section of the workspace. */
+/** The tasks in a section of the workspace. */
 export const tasksAt = (section: keyof typeof taskSections, tasks: ProjectTask[]) =>
   tasks.filter(({ showPosition, taskId }) => showPosition === taskSections[section] && looks[taskId])
 
