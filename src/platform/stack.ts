@@ -15,7 +15,7 @@ export interface OpenPage {
   query: Record<string, string>
   /** The query with which the page was opened. `query` may have changed since. */
   initialQuery: Record<string, string>
-  /** The page's component. Missing until the page has been visible once: after a reload, the pages below aren't loaded yet. */
+  /** The component of the page. Undefined until the page is first visible: after a reload, pages below load later. */
   view?: Component
   /** Whether the component couldn't be loaded. */
   failed?: boolean
