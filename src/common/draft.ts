@@ -165,7 +165,7 @@ function newDraft<T extends object>(name: string, known: T, options: Options = {
 
   async function sendNow(...[send, added]: Parameters<typeof save<any>>): Promise<any> {
     await choice
-    // Two different states must not be on their way at once: the older one could arrive last.
+    // Two different states of the form must not be sent at the same time: the older one could arrive last.
     while (requests.lastState() && !isEqual(requests.lastState(), form.value))
       await requests.allEnded()
     const identifying = device.identifyNewLogin()

@@ -58,8 +58,8 @@ export async function provideShareCards() {
 
   let isCardSet = false
   /**
-   * Content that the user has chosen to share on this page. It replaces the page's own card until they leave, or
-   * open another tab of the page.
+   * Content that the user has chosen to share on this page. It replaces the page's own preview until the user leaves
+   * the page or opens another tab of it.
    */
   const chosen = shallowRef<ShareContent>()
   watch(visiblePage, () => chosen.value = undefined, { flush: 'sync' })

@@ -34,7 +34,7 @@ export function watchForUpdates() {
     void offerReload('应用有更新')
   })
   useEventListener(window, 'vite:preloadError', async () => {
-    // The user doesn't wait for files that are only preloaded.
+    // Ignores files that were only preloaded, because the user doesn't wait for them.
     if (navigator.userActivation?.isActive === false)
       return
     const isOnline = await fetch('/').then(({ ok }) => ok, () => false)

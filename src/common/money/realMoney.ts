@@ -65,7 +65,9 @@ export function useRealMoney(reloadOrder: () => Promise<OrderView>) {
     }
   }
 
-  /** Gets the user's openid from WeChat. This leaves the page, and continues when WeChat returns to it. */
+  /**
+   * Gets the user's openid from WeChat. This opens WeChat's page, and the payment continues when the user comes back.
+   */
   const fetchOpenid = useWechat(async (code) => {
     await httpNoToken.post('wx/common/keepOpenid', { code })
     await open('wxpay', await reloadOrder())

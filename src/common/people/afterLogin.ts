@@ -54,7 +54,7 @@ export async function afterLogin({ from, needed = ['preferenceJob', 'identityTyp
   return openNextPage()
 }
 
-/** The pages that remain below `target`, from which the user was sent to sign in. */
+/** The open pages below `target`, the page from which the user was sent to sign in. */
 function pagesBelow(target: string) {
   const before = stack.slice(0, firstSignIn())
   const index = before.findLastIndex(page => addressOf(page) === target)

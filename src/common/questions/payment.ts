@@ -16,7 +16,7 @@ declare module '@/platform/storage' {
   }
 }
 
-/** Services that cost AI points or a prepaid use. `warning` is shown before the first one that costs points. */
+/** Services that cost AI points or a prepaid use. `warning` is shown before the first use that costs points. */
 const services = {
   prediction: {
     name: '面试押题',
