@@ -45,13 +45,13 @@ export function api(): Plugin {
           const name = request.url!.slice('/look?as='.length)
           const person = people[name] ?? { tel: name }
           const user = users.by({ tel: person.tel }) ?? users.create(person)
-          // Fills their pages with examples.
+          // Users from `people` get example content for every page.
           const isNew = !personalityTests.records.count({ key: `interests-${user.id}` })
           if (name in people && isNew) {
             users.records.update(user.id, person)
             fillWithExamples(server.services, user)
           }
-          // Gives them points to try paid features.
+          // Users from `people` get AI points to try paid features.
           if (name in people && aiPoints.balance(user) < 100)
             aiPoints.add(user, 100, '试用')
           return response.end(sessions.start(user))

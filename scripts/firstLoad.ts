@@ -8,7 +8,7 @@ const source = (name: string) => normalizePath(fileURLToPath(new URL(`../src/${n
 
 type GetModule = Rolldown.GetModuleInfo
 
-/** These modules and all their imports, `withDynamic` also the dynamic ones. The table of all routes isn't followed. */
+/** Returns modules with all their imports; `withDynamic` includes dynamic imports. Ignores the table of all routes. */
 function neededBy(ids: readonly string[], getModule: GetModule, withDynamic = false) {
   const needed = new Set<string>()
   function add(id: string) {
@@ -29,8 +29,8 @@ const memoize = <Result>(make: (getModule: GetModule) => Result) => {
 const home = memoize(getModule => neededBy(['main.ts', 'pages/home/home.vue', 'platform/DialogHost.vue'].map(source), getModule))
 const tabs = memoize(getModule => neededBy(getModule(source('pages/routes.ts'))?.dynamicallyImportedIds ?? [], getModule))
 /**
- * The modules that at least 20 pages use. They share a chunk with the table of all routes. Those that need the
- * sanitizer for rich text are left out, as it is half as large as this chunk.
+ * The modules that at least 20 pages use. They share a chunk with the table of all routes. Modules that
+ * import the sanitizer for rich text are left out, because the sanitizer alone is half as large as this chunk.
  */
 const shared = memoize((getModule) => {
   const everyRoute = source('platform/everyRoute.ts')

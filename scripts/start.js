@@ -41,7 +41,7 @@ const mayBuild = () => {
 const built = Math.min(builtAt('dist/app/index.html'), builtAt('dist/server/main.js'))
 // `.env`, if it exists, contains settings that are part of the build, such as the operator's name.
 if (Math.max(builtAt('.env'), ...sources.map(newest)) > built) {
-  // A user who can't write to `dist`, such as that of a system service, starts the last build.
+  // Without write access to `dist`, for example in a system service, the last build is started.
   if (built && !mayBuild()) {
     console.warn('The code has changed since the last build. Run `npm run build` to apply the changes.')
   }

@@ -70,7 +70,7 @@ export function createServer(settings: Settings = {}) {
       services.deadlines.runDue()
     }
     catch (fault) {
-      // On a full disk, requests that only read must still work.
+      // The request continues after this error: on a full disk, users must still be able to read.
       console.error('Deadlines can\'t be processed:', fault)
     }
     await next()

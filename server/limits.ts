@@ -93,7 +93,7 @@ export const mailLimits = {
   pause: 30 * second,
   longestPause: hour,
   giveUpAfter: day,
-  /** How often a busy server is tried again, and how often if it has accepted no other message meanwhile. */
+  /** How often a message to a busy server is retried. The second limit applies if no other message was accepted. */
   busyRetries: 20,
   busyRetriesWithoutProgress: 4,
   busyPause: second,
@@ -107,12 +107,12 @@ export const wechatTimeout = 10 * second
 
 /** Payments by Alipay and WeChat Pay. */
 export const paymentLimits = {
-  /** How long a payment page is valid, and how long before its end it is no longer offered. */
+  /** How long a payment page is valid. It isn't offered again if less than `minTimeLeft` is left. */
   valid: 30 * minute,
   minTimeLeft: 10 * minute,
   /** How long WeChat's payment page for browsers (H5) can be opened. */
   h5: 4 * minute,
-  /** The tolerated difference between our clock and theirs. */
+  /** The tolerated difference between the clocks of this server and the payment channel. */
   skew: 5 * minute,
   /** How long a request to Alipay or WeChat Pay may take. */
   requestTimeout: 8 * second,
@@ -126,14 +126,14 @@ export const paymentLimits = {
 export const refundLimits = { pause: 5 * second, longestPause: hour, batch: 50, giveUpAfter: day }
 
 /**
- * Requests to the language model. `totalTimeout` is for all requests for one text where the app waits for it, which it
- * does for a minute at most.
+ * Requests to the language model. `timeout` is for one request, `totalTimeout` for all requests that one text needs.
+ * The app waits for a text for a minute at most.
  */
 export const modelLimits = { timeout: 40 * second, totalTimeout: 50 * second, maxBytes: 256 * 1024 }
 
 /**
- * Rendering the videos of lessons, each only once. They use the same browser as prints, so fewer run at once: resumes
- * must still be printed meanwhile.
+ * Rendering the videos of lessons. Few run at the same time, because the printing of resumes uses the same browser, and
+ * must not wait for videos.
  */
 export const videoLimits = {
   concurrency: availableParallelism() > 1 ? 2 : 1,

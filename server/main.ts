@@ -93,7 +93,7 @@ function lockFolder() {
     stopWithDatabaseError(fault)
   }
 }
-// Held until the process ends.
+// The lock on the data folder, held until the process ends.
 const lock = lockFolder()
 
 function start() {

@@ -133,8 +133,8 @@ export class Store {
   }
 
   /**
-   * Throws if a field was changed elsewhere. Only the first change of each field is checked: it is that of the form's
-   * own record, and other records may have fields of the same name.
+   * Throws if a field was changed elsewhere. Only the first change of each field name is checked, because it belongs to
+   * the record of the submitted form. Other records may have fields of the same name.
    */
   checkVersions(record: object, changes: object) {
     const { baseVersions } = this
@@ -179,11 +179,11 @@ export class Store {
 export class Records<T extends Stored> {
   private indexNames = new Set<string>()
   /**
-   * Caches counts: counting 100,000 records takes longer than reading a page of them. Any change of these records
-   * clears it.
+   * Caches the results of counts, as counting 100,000 records takes longer than reading a page of them. Any change to a
+   * record of this kind clears the cache.
    */
   private countCache = new Map<string, number>()
-  /** Increases with each change of these records, except by `updateQuietly`. Caches compare it. */
+  /** Increases with each change to a record of this kind, except by `updateQuietly`. Caches use it as their version. */
   revision = 0
   private watchers: ((record: T) => void)[] = []
 

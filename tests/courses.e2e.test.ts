@@ -48,7 +48,7 @@ it('a guest watches a lesson, signs in, buys the course with a coupon, and conti
   await page.getByLabel('关闭').click()
   await page.getByText('从上次停下的地方继续').click()
   await expect.poll(() => currentTime(page)).toBeGreaterThan(stopped - 0.2)
-  // A tap while the video with another quality is loading doesn't restart it.
+  // If the user taps the play button while the video loads in another quality, it still continues where it was.
   let videoRequests = 0
   await page.route(/getVideoPlayauthById/, async (route) => {
     videoRequests++
@@ -59,7 +59,7 @@ it('a guest watches a lesson, signs in, buys the course with a coupon, and conti
   await page.getByLabel(/^播放：/).click()
   await expect.poll(() => currentTime(page)).toBeGreaterThan(stopped - 0.2)
   expect(videoRequests).toBe(1)
-  // Switching back to the first quality doesn't restart it, either.
+  // The same holds if the user switches back to the first quality while the other one is loading.
   await page.route(/\/film\//, async (route) => {
     await page.waitForTimeout(1500)
     await route.continue().catch(() => {})

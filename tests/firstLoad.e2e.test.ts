@@ -49,7 +49,7 @@ it('a shared page has meta tags for the previews of chat apps', async () => {
     ['description', '来自Velto简历velto.example'],
     ['image', 'https://velto.example/file/images/thumbnail/course/resume.svg.jpg'],
   ])
-  // Removed answers have no preview.
+  // Links to removed answers have no preview.
   const answer = services.questions.answers.first({ ifReply: 1 })!
   const link = `community/answerInfoShare?replyId=${answer.id}`
   expect(await head(link)).toContainEqual(['title', services.questions.of(answer).question])

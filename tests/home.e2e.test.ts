@@ -77,7 +77,7 @@ it('the mouse can drag banners, and turn the wheels of a date picker', async () 
   await page.mouse.down()
   await page.mouse.move(x + 40, y + 40, { steps: 8 })
   await page.mouse.up()
-  // The carousel itself only moves every four seconds.
+  // The drag has moved the carousel: without a drag, it only moves every four seconds.
   await expect.poll(shown, { timeout: 3500 }).not.toBe(before)
   expect(page.url()).toContain('pages/index/index')
 

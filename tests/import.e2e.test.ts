@@ -24,7 +24,7 @@ it.each(templates.map(({ styleId }) => styleId))('importing the PDF and the Word
       const { basic, info } = await readResume(bytes, name)
       expect(basic, name).toMatchObject(sample.basic)
       for (const section of ['education', 'practice', 'project', 'schoolyard'] as const) {
-        // Not imported: English resumes don't show the college, and no resume shows the codes of degrees and countries.
+        // These fields can't be imported: English resumes don't show the college, and no resume shows the two codes.
         const hidden = ['collegeName', 'educationBackground', 'country']
         const printedFacts = sample.info[section]!.map(item =>
           Object.fromEntries(Object.entries(item).filter(([field, value]) => value && !hidden.includes(field))),

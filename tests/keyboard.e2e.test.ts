@@ -81,7 +81,7 @@ it('the keyboard focus moves into new pages and dialogs, stays in a dialog, and 
   }
   await page.keyboard.press('Escape')
   await expect.poll(() => focused.textContent()).toContain('退出登录')
-  // Selected text stays selected.
+  // Pressing Escape doesn't clear the selection of text.
   expect(await page.evaluate(() => String(getSelection()))).toContain('地址管理')
   await page.goBack()
   await expect.poll(() => focused.textContent()).toContain('设置')

@@ -49,7 +49,7 @@ it('an interrupted interview continues at the same question, and its recordings 
   await answer(3)
   await answer(4)
   await page.getByText('第5题，共5题').waitFor()
-  // The next page sends the remaining answers.
+  // Answers that couldn't be sent without a connection are sent by the next page.
   await page.context().setOffline(true)
   await answer(5)
   await page.getByText(/还有.个回答在这台手机上/).waitFor()

@@ -60,7 +60,8 @@ export function connectTo({ fetch, services }: ReturnType<typeof createServer>) 
     disconnect: () => void (isOffline = true),
     reconnect: () => void (isOffline = false),
     /**
-     * The next request to this path reaches the server, but its response gets lost. By default also that of the retry.
+     * The next request to this path reaches the server, but its response gets lost, and by default also the response to
+     * its retry.
      */
     loseResponse: (path: string, tries = 2) => Object.assign(lostResponses, { path, tries }),
     /**

@@ -35,7 +35,7 @@ it('the user crops a photo and a school badge for their resume', async () => {
   }
   expect(sizeOf(services.resumes.basic(id).headImg)).toEqual([512, 688])
 
-  // A badge isn't cropped, and the empty part of the frame is cut off.
+  // An uploaded school badge isn't cropped, but the empty part of the frame around it is cut off.
   await page.goto(`${site}/pages/packageA/education/crestSet`)
   await page.getByText('武汉大学').click()
   const choice = page.waitForEvent('filechooser')

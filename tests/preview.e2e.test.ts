@@ -50,7 +50,7 @@ it('one tap fits a resume on one page, a second tap changes nothing, and a much 
   }
 
   const endless = await open(9)
-  // The introduction isn't shown again.
+  // The introduction to the page is only shown once.
   await page.getByText('布局').click()
   await page.getByText('一键一页').click()
   await page.getByText('无法一页纸,内容太多').waitFor()

@@ -31,7 +31,7 @@ it('an editor that was left open doesn\'t overwrite changes from another device 
   }
   const save = (page: Page) => page.getByRole('button', { name: '保存', exact: true }).click()
 
-  // Going back also saves.
+  // Leaving the editor by the back button also saves the text.
   await openText(phone)
   await add(phone, '，还')
   await openText(computer)

@@ -1,6 +1,6 @@
 import { waitFor } from '@testing-library/dom'
 
-/** For example pages below the open one, and closed popups. Elements with a closing animation count as hidden. */
+/** Whether an element is hidden, such as a closed popup. Elements with a closing animation count as hidden. */
 const isHidden = (element: Element) =>
   (element as HTMLElement).style?.display === 'none' || (element as HTMLElement).hidden || element.matches('[class*="-leave-"]')
 

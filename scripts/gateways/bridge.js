@@ -1,6 +1,6 @@
 /* global gateways -- the URL of the simulated gateways */
-// Simulates the functions of WeChat's browser. Pages may not be allowed to call another host, but can show it in a
-// frame.
+// Simulates the functions of WeChat's browser. Calls the simulated gateways through a
+// frame, because the app's security policy may forbid requests to another host.
 if (window === window.top && /MicroMessenger/i.test(navigator.userAgent)) {
   const entered = location.href
   // On an iPhone, the signature must be for the URL by which the app was opened, whatever pages it has shown since.

@@ -21,7 +21,7 @@ export interface Charge {
   refunds: Refund[]
   /** The id at Alipay or WeChat Pay. */
   id: string
-  /** The parameters of the first request, to compare with later ones for the same number. */
+  /** The parameters of the request that created the charge, to compare with later requests for the same number. */
   fingerprint: string
   notifyUrl: string
   made: Date
@@ -39,7 +39,7 @@ export const today = () => beijing(new Date()).slice(0, 10).replaceAll('-', '')
 export const digits = (count: number) => Array.from({ length: count }, () => randomInt(10)).join('')
 
 const sumOf = (refunds: Refund[]) => refunds.reduce((sum, { amount }) => sum + amount, 0)
-/** The sum of all refunds of a charge, and of those that are completed. */
+/** The sum of all refunds of a charge, and the sum of its completed refunds. */
 export const requestedRefunds = ({ refunds }: Charge) => sumOf(refunds)
 export const completedRefunds = ({ refunds }: Charge) => sumOf(refunds.filter(({ state }) => state === 'done'))
 

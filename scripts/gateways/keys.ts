@@ -59,8 +59,8 @@ function makeKeys(folder: string, merchant: string) {
 }
 
 /**
- * Reads the keys in a folder, and creates them at first. As they are kept, a server can go on after a restart of the
- * gateways.
+ * Reads the keys in a folder, and creates them if the folder is empty. The keys stay valid after a restart of the
+ * gateways, so a running server needs no new settings.
  */
 export function keysIn(folder: string, merchant: string) {
   if (!existsSync(join(folder, 'gateways', 'wechat-pay.pem')))

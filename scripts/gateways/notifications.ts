@@ -13,8 +13,8 @@ export class Notifications {
   constructor(private faults: Faults) {}
 
   /**
-   * Sends a notification until it is accepted. Retries follow within moments, where the real ones take minutes and
-   * hours.
+   * Sends a notification until it is accepted. Retries follow within moments; the real
+   * payment channels retry after minutes and hours.
    */
   async notify(notification: Notification, fault = this.faults.take('notification')) {
     if (fault === 'lost')

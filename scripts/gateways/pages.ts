@@ -27,7 +27,7 @@ interface Payment {
   /** The URL that receives the payment with these values. */
   action: string
   values: Record<string, string>
-  /** The link of 取消. By default it goes back. */
+  /** The link of the button 取消. By default, the button leads to the previous page. */
   quit?: string
 }
 

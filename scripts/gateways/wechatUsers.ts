@@ -1,8 +1,8 @@
 export interface Person { openid: string, unionid?: string, nickname: string, hasPicture?: boolean }
 
 /**
- * The simulated WeChat users. The last one has no `unionid`, as accounts only get it if they are linked to the open
- * platform.
+ * The simulated WeChat users. The last user has no `unionid`: WeChat only sends that id to official accounts that
+ * are linked to its open platform.
  */
 export const people: Person[] = [
   { openid: 'oVt3U6f1mXnQb8RkLw2ZcYpHsD01', unionid: 'oK9xT5tRw4nVb7QmZs2YdLpJfC01', nickname: '林小满', hasPicture: true },

@@ -159,7 +159,7 @@ export function createHandler(services: Services) {
 
     const respond = async () => {
       const received = await receive(req, owner && files.incoming())
-      // Many guests can share one address, so only requests that add something count, and sign-ins never do.
+      // Many guests can share one address, so only their requests that add records count, and sign-ins never count.
       let isCounted = !!owner
       try {
         // A large request counts as several changes.

@@ -44,7 +44,7 @@ export function courseFiles({ courses, materials, sessions, videos }: Services) 
     const file = course && await materials.read(course, Number(context.req.param('index')))
     return file ? download(context, file.bytes, file.name) : context.text('文件不存在', 404)
   })
-  // People paste this link into browsers that aren't signed in.
+  // This download requires no sign-in, because users open its link in other browsers, for example on a computer.
   app.get('/halvorin/ignore/downZip/downCourseFileZipBatch', async (context) => {
     const course = courses.records.get(context.req.query('courseId'))
     return course ? download(context, await materials.archive(course), `${course.courseName}-课程资料.zip`) : context.text('课程不存在', 404)

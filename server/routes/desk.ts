@@ -90,7 +90,7 @@ ${queueSection(outboxSection, req, (limit, recipient) => outbox.latest(limit, re
     const id = Number(context.req.param('id'))
     if (!queue?.choices.includes(choice))
       throw new Refusal('没有这个选项，请刷新工作台后重试')
-    // A colleague may have decided it meanwhile, or the button was tapped twice.
+    // The item is missing if a colleague has decided on it meanwhile, or if the button was tapped twice.
     const item = queue.waiting({ id }).find(item => item.id === id)
     if (!item)
       throw new Refusal('这件事刚刚已经处理过了，这一次没有改动任何内容')

@@ -67,7 +67,10 @@ const messageContent = ({ to, subject, text, ifHtml, replyTo, gmtCreate, attachm
 ${ifHtml ? html`<div>${raw(cleanHtml(text))}</div>` : html`<pre>${linked(text)}</pre>`}
 ${attachments.map(({ name, url }) => html`<a href="/file/images/${url}?name=${encodeURIComponent(name)}" target="_blank" rel="noreferrer">${name}</a> `)}`
 
-/** Delivered verification codes and users' own mails are private. The staff can read out what wasn't delivered. */
+/**
+ * A message in the outbox. Hides the text of delivered verification codes and of users' own mails, which are private.
+ * The staff can see undelivered codes, and tell them to users who call.
+ */
 export function messageCard(message: Message) {
   const { journey, patience, userId } = message
   const isPrivate = journey === 'sent' && (patience || userId)

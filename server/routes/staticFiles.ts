@@ -158,7 +158,7 @@ export function nameOfBuild(folder = 'dist/app') {
 
 /**
  * A `link` header that makes the browser preload the files shared by most pages, while the app itself still loads. The
- * tabs don't need them.
+ * pages of the tab bar don't need these files, and get no header.
  */
 function preloadsOf(folder: string) {
   const list = join(folder, 'linked.json')

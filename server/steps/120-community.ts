@@ -28,7 +28,7 @@ const topicsByWord = [['简历', '简历技巧'], ['面', '面试技巧'], ['实
 
 const withoutTags = (html: string) => html.replace(/<[^>]+>/g, ' ').trim()
 
-/** Removes the marks of headings and lists. */
+/** Removes the Markdown characters of headings (`## `) and lists (`- `). */
 const withoutMarks = (text: string) => text.replace(/^(?:- |## )/gm, '')
 
 /**

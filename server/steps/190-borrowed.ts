@@ -9,8 +9,8 @@ type Facts = Record<string, any>
 const areEqual = (fields: readonly string[], entry: Facts, other: Facts) => fields.every(field => String(entry[field] ?? '') === String(other[field] ?? ''))
 
 /**
- * The `borrowed` marks of an entry that equals one of the sample or has a sentence in common with it. Returns undefined
- * for an entry that the user has written.
+ * Returns the `borrowed` fields for a resume entry that equals an entry of the template's sample, or has a sentence in
+ * common with one. Returns undefined for an entry that the user has written.
  */
 function marksOf(section: SectionKey, item: SectionEntry, sample: Facts[]) {
   const { form, text, fields } = sections[section]

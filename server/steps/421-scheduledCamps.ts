@@ -3,7 +3,7 @@ import { orderTypes } from '@domain/money/orders'
 
 /**
  * Users joined the class of a camp or programme when they first opened its workspace. Now they join as soon as they
- * have it. Adds those who haven't opened the workspace yet.
+ * have bought the camp or programme. Adds the buyers who haven't opened the workspace yet.
  */
 export const change: Step = ({ orders, store, users, workspaces }) => {
   for (const { userId, outTradeNo } of orders.records.find({ orderType: orderTypes.camp, status: 1 })) {

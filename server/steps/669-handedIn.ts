@@ -1,8 +1,8 @@
 import type { Step } from '.'
 
 /**
- * Adds the new `gmtSubmit`, the time of submission, by which articles count for a month. It is unknown for existing
- * ones: instead, they get the time of publication, or of the last change while they are in review.
+ * Adds the new field `gmtSubmit`: the time when an article was submitted, which decides in which month it counts.
+ * Existing articles get the time of publication instead or, while they are in review, of the last change.
  */
 export const change: Step = ({ articles }) => {
   for (const article of articles.records.find())

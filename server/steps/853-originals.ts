@@ -3,8 +3,8 @@ import { correctableFields } from '../services/resumes/corrections'
 import { pick } from '../services/resumes/mergeCorrections'
 
 /**
- * Online resumes store the data of the resume that they were copied from, to detect later corrections there. Older ones
- * only have the phone number and mail address. Adds the other personal data, such as photo and city.
+ * Online resumes store the personal data of the resume from which they were copied, to detect later corrections in that
+ * resume. Older online resumes only stored its phone number and mail address. Adds the rest, such as photo and city.
  */
 export const change: Step = ({ resumes, store }) => {
   const origins = store.records('resumeOrigin')

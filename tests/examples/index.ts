@@ -5,15 +5,15 @@ import type { Keys } from '@/platform/storage'
 import { withOnlineResume } from '../onlineResume'
 
 /**
- * How the pages of one subject are opened so that they have content. Each file in this folder is for one subject, and
- * also creates the records. A key applies to all pages whose path begins with it. If several do, the longest one wins.
+ * How to open the pages of one subject so that they have content. Each file in this folder is for one subject, and also
+ * creates the records. The keys of `pages` and `storage` are beginnings of page paths. The longest match wins.
  */
 export interface Examples {
   /** The query with which a page is opened. */
   pages: Record<string, Query>
   /** Data that earlier pages would have stored on the device. */
   storage?: Record<string, Partial<Keys>>
-  /** Pages that redirect, and where to. Several targets if the redirect may take a while. */
+  /** Pages that redirect, and their targets. If a redirect may take a while, the page itself is also a target. */
   redirects?: Record<string, string | string[]>
   /** Pages that may be empty. */
   empty?: string[]

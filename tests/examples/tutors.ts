@@ -38,7 +38,7 @@ export default (({ tutorMarket, orders, tutors, tutorSales, users }, { id }) => 
       'pages/mentor-tutor/orderDetails': { orderId },
       'pages/mentor-tutor/paySuccess': { outTradeNo },
     },
-    // Only for tutors.
+    // This page is only for tutors, so other users are redirected.
     redirects: { 'pages/tutor/editInfo': 'pages/tutor/rate' },
     empty: ['pages/tutor/rate', 'pages/tutor/editInfo'],
   }

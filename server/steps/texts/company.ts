@@ -6,7 +6,7 @@ import { cityTable } from '@domain/tables/cities'
 import { mainIndustry } from '@domain/tables/industries'
 import { isEmail } from '@domain/validators'
 
-/** Splits a text at lines that begin with the mark, but not with a double one, which is a heading. */
+/** Splits a text at lines that begin with "#" or "*". Lines that begin with "##" or "**" are headings within a part. */
 export const parts = (text: string, mark: '#' | '*') =>
   text.trim().split(new RegExp(`^[${mark}](?![${mark}]) *`, 'm'))
 

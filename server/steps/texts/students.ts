@@ -21,7 +21,8 @@ export function addStudents(services: Services, school: School, perYear: number,
   // Links of teachers who were accepted before the school was added. With its id, they also show the students' classes.
   resumeLinks.records.find({ school: schoolName, schoolId: 0 })
     .forEach(({ id }) => resumeLinks.records.update(id, { schoolId }))
-  // Upper and lower case may differ between lists. If both exist already, the first is used, as for signing in.
+  // Student numbers may differ in upper and lower case between lists. If a number exists in both spellings, the
+  // older record is used, as for signing in.
   const enrolled = schoolStudents.records.find({ schoolId }, { latestFirst: true })
   const ids = new Map(enrolled.map(({ id, studentId }) => [studentId.toUpperCase(), id]))
   const names = new Map<string, string>()

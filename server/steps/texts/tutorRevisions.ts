@@ -79,7 +79,7 @@ export function resumeOf(
   }
 }
 
-/** The tutor's remarks. In the second version, only those with an objection, and the tutor's answer to it. */
+/** The tutor's remarks on a resume. The second version only has remarks to which the student objected, with replies. */
 export function remarksOf(text: OutlineEntry, version: Version): Remark[] {
   const places = [text, ...text.below('##'), ...text.below('##').flatMap(part => part.below('*'))]
   const entriesWith = (mark: string) => places.flatMap(place => place.below(mark))
