@@ -75,6 +75,7 @@ export interface SubjectTest extends Stored {
   testFrom: 0 | 1
   /** 1: the user has finished the test. */
   testStatus: 0 | 1
+  /** The number of the current question, from 1, the seconds spent so far, and the number of questions. */
   answerIndex: number
   answerTime: number
   answerNum: number

@@ -5,6 +5,7 @@ import type { TutorInfo } from './tutors'
 /** A lesson. Its video is generated from its text. */
 export interface Lesson {
   id: number
+  /** The title of the lesson. */
   directoryName: string
   summary: string
   /** The duration of video and exercise together. */
@@ -70,6 +71,7 @@ export interface ShownLesson extends Lesson {
   videoId: number
   /** The length of the video in seconds. */
   videoDuration: number
+  /** Whether the caller has watched the lesson. `viewStatus` says the same as a number. */
   ifView: boolean
   viewStatus: Flag
 }

@@ -38,6 +38,7 @@ export interface Position extends Stored {
   /** For monthly pay, 0 means more than 100 thousand, -1 negotiable. */
   salaryMoneyLowest: number
   salaryMoneyLimit: number
+  /** How many monthly salaries are paid a year, such as 14. */
   monthSalary: number | ''
   /** Separated by ",". */
   keywords: string
@@ -54,6 +55,7 @@ export interface Position extends Stored {
 
 /** A position as the app gets it. */
 export interface JobInfo extends Position {
+  /** A copy of `id`. */
   companyJobId: number
   companyName: string
   companyLogo: string
@@ -182,6 +184,7 @@ export interface SentFile {
 /** A mail that the user wrote. */
 export interface EmailSendInfo extends Stored {
   userId: number
+  /** The recipient's mail address. */
   receivedBy: string
   emailTitle: string
   emailBody: string

@@ -34,7 +34,9 @@ export interface InterviewMockInfo extends Stored {
   companyId: number
   companyName: string
   workYear: string
+  /** 0: a man, 1: a woman. */
   interviewerSex: Flag
+  /** Whether the interview is in English. */
   interviewLang: boolean
   questions: MockQuestion[]
   /** The friend who earns AI points when this interview is finished, or 0. */

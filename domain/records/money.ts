@@ -13,6 +13,7 @@ export interface PointsEntry {
   taskId: number
   /** The number of points, never negative. */
   taskScore: number
+  /** A copy of `taskScore`. */
   integral: number
   gmtCreate: string
 }
@@ -68,6 +69,7 @@ export interface GiftPack extends Stored {
   /** The partner company that provides the gift, if any. */
   companyName?: string
   companySlogan?: string
+  /** The description of the gift. */
   mallDesc: string
   /** How buyers use the gift. */
   response: string
@@ -91,6 +93,7 @@ export interface ShownPack extends Omit<GiftPack, 'grants' | 'content'> {
 /** A gift pack that a user has bought. */
 export interface GiftExchange extends Stored {
   userId: number
+  /** The id of the gift pack. */
   mallId: number
   /** The price in points. */
   spend: number
@@ -125,7 +128,7 @@ export interface Coupon extends Stored {
   fullAmount: number
   /** The largest amount that a percentage discount can save, in yuan; 0 for no limit. */
   maxAmount: number
-  /** One of `couponScopes`. */
+  /** What the coupon can pay for: one of `couponScopes`. */
   applianceType: number
   /** The only course for which the coupon is valid. */
   courseId?: number
@@ -307,6 +310,7 @@ export interface ShownIncome extends Omit<Income, 'serviceName'> {
 /** A payout of earnings to a bank account, in yuan. */
 export interface Withdrawal extends Stored {
   userId: number
+  /** The reference number of the withdrawal, not its amount. */
   withdrawNum: string
   /** The number that the user's device created, by which a repeated request is recognized. */
   deviceNo?: string

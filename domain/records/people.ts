@@ -34,6 +34,7 @@ export interface User extends Stored {
   educationBackground: string
   /** Rich text. */
   personalAdvantage: string
+  /** When the user can begin a new job: a key of the options from `jobStatesFor`. */
   jobState: number | ''
   /**
    * Computed from `gmtEnd` whenever the server reads the user. In the same way, `ifCourseMember` follows from
@@ -46,11 +47,15 @@ export interface User extends Stored {
   gmtEndCourse: string
   /** The balance of AI points. */
   aiRefuelNum: number
+  /** How many reports of personality tests a lifetime member can still get for free. */
   personalityNum: number
   /** The remaining resume imports of a non-member. */
   importNum: number
+  /** How many questions the user has asked in the community. Users without a membership can only ask one. */
   askQuestionNum: number
+  /** 1: the user is an approved promoter. */
   ifKol: Flag
+  /** 1: the user sells services as a tutor. */
   ifTutor: Flag
   /**
    * 2: the account is linked to a student number of a partner school, 0: it isn't. 1 would mean that the user can't
@@ -62,14 +67,19 @@ export interface User extends Stored {
   ifRecommend: typeof recommendationStates[keyof typeof recommendationStates]
   /** 1: others may use the resumes that the user shares as templates. */
   cvPrivacy: Flag
+  /** Always 0. Only the list of resumes returns the real value, see `resumeLock`. */
   ifSetDefaultCv: 0 | 1 | 2 | 3
+  /** Not used, like `followIndustry`: subscriptions are stored in `UserJobInfo`. */
   ifCampusPush: Flag
   followIndustry: number
   bindingWechat: Flag
   /** The staff member who advises this member: an index of `operator.advisers`, or 0 for none. */
   customerServiceWechat: number
+  /** 1: the user has agreed to the rules of the community. */
   ifReadConvention: Flag
+  /** The id of the user whose shared link led this user to the app; 0 for none. */
   shareLinkId: number
+  /** The marketing channel by which the user came to the app, or ''. */
   channelId: string
   /** `closedFlag` if the account is closed, otherwise 0. */
   deleteFlag: number
@@ -97,15 +107,20 @@ export interface UserJobInfo extends Stored {
   preferenceIndustryId: string
   preferenceJob: string
   preferenceJobId: string
+  /** When the user can begin a new job: a key of the options from `jobStatesFor`. */
   jobState: number | ''
+  /** The month in which the user can begin a new job. */
   toWorkDate: string
   minSalary: string
   maxSalary: string
+  /** How many days a week an intern can work. */
   onceAWeek: number | ''
   internshipStart: string
   internshipEnd: string
+  /** Whether the user is told about suitable positions by mail, and by WeChat. */
   ifPushByEmail: boolean
   ifPushByWechat: boolean
+  /** 1: the user is told about new campus recruitments by WeChat (`ifCampusPush`) or by mail. */
   ifCampusPush: Flag
   ifCampusPushEmail: Flag
   /** "0": all, "": none, otherwise ids joined by ",". */

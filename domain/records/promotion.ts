@@ -82,6 +82,7 @@ export interface Invitee {
 /** A promoter's commission for a friend's purchase. The amount is negative if the friend got a refund. */
 export interface KolRebateRecord {
   id: number
+  /** What was sold: one of `incomeTypes`. */
   commissionType: number
   goodsName: string
   commissionAmount: number
@@ -99,6 +100,8 @@ export interface RankedAmbassador {
   level: number
   /** The start of the ambassador's first term: "2026.09.01起". */
   time: string
+  /** How many friends registered by the ambassador's invitation in the last seven days. */
   regUserNumWeek: number
+  /** The ambassador's rewards in yuan. */
   rebate: number
 }

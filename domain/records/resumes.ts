@@ -65,6 +65,7 @@ export interface ResumeSection extends Stored {
   sort: number
   /** One of `sectionStates` in `domain/resumes/sections.ts`. */
   delFlag: 1 | 0 | -1 | -2
+  /** Computed: whether `delFlag` is `sectionStates.shown`. */
   isShow?: boolean
 }
 
@@ -104,6 +105,7 @@ export type SectionEntry<Key extends SectionKey = SectionKey> = AnyEntry & {
 }
 
 export interface SkillEntry extends Stored {
+  /** The id of the group that contains this skill or certificate. */
   mainId: number
   name: string
   describe: string
@@ -128,6 +130,7 @@ export interface ResumeRecord extends Stored, ResumeStyle {
   styleId: number
   /** 1 for the online resume, which is used for job applications. Each user has at most one. */
   ifOnline: Flag
+  /** 0: the user has deleted the resume, or it is a tutor's copy that lists don't show. */
   delFlag: Flag
   /** Score of the last check, 0 to 100. */
   ranking: number
@@ -135,6 +138,7 @@ export interface ResumeRecord extends Stored, ResumeStyle {
   score: number
   /** The expiry date of a membership, if the user then chose this resume as the one that stays editable. */
   keptAfter: string
+  /** 1: the resume doesn't show the contact details. */
   ifHideInfo: Flag
   schoolId: number
   universityTmplBg1: string

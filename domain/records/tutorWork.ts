@@ -5,6 +5,7 @@ import type { CustomerInfo, ServiceItem, Side, TutorInfo, TutorOrder } from './t
 
 /** One message of a consultation. */
 export interface ServiceMessage extends Stored {
+  /** The id of the `ServiceItem` that the message is about. */
   relateServiceId: number
   sendUserId: number
   receiveUserId: number

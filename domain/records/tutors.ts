@@ -68,6 +68,7 @@ export interface ServiceOffer extends Stored {
   consultNum: number
   /** 1: the buyer can pay a surcharge for faster delivery. */
   ifExpedited: Flag
+  /** 1: the offer shows a certificate of the tutor, either `engCert` or `certNameShow`. */
   ifShowCert: Flag
   certNameShow: string
   /** The English certificate: 六级, 雅思 or 托福. */
