@@ -34,6 +34,7 @@ it.each([
   ['specialtyName', '英语（师范）', 'English (Teacher Education)'],
   ['hometown', '浙江杭州', 'Hangzhou, Zhejiang'],
   ['expectSalary', '8000-10000元/月', 'RMB 8000-10000/month'],
+  ['expectSalary', '150-200元', 'RMB 150-200'],
   ['expectSalary', '面议', 'Negotiable'],
   ['jobName', '门诊护士', 'Outpatient Nurse'],
   ['grade', '研二在读', 'Second-Year Master\'s Student'],

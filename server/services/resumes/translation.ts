@@ -46,8 +46,11 @@ const translateSchool: Translate = (name, to) => {
 const lookUpSalary = dictionary(() => [['面议', 'Negotiable'], ['薪资面议', 'Negotiable']])
 /** Translates "8000-10000元/月". Salaries such as 8-10K are the same in both languages. */
 const translateSalary: Translate = (text, to) => {
-  const [, range] = (to ? /^(\d+-\d+)元(?:\/月)?$/ : /^RMB (\d+-\d+)\/month$/).exec(text) ?? []
-  return range ? (to ? `RMB ${range}/month` : `${range}元/月`) : lookUpSalary(text, to)
+  const [, range, perMonth] = (to ? /^(\d+-\d+)元(\/月)?$/ : /^RMB (\d+-\d+)(\/month)?$/).exec(text) ?? []
+  if (!range)
+    return lookUpSalary(text, to)
+  // Without a period, it may be a daily wage.
+  return to ? `RMB ${range}${perMonth ? '/month' : ''}` : `${range}元${perMonth ? '/月' : ''}`
 }
 
 /**
