@@ -23,8 +23,9 @@ export function assistantInput(
 ): WritingInfo {
   const entry = entryKey(section, item)
   const { name, role } = sections[section]
-  // The resume may contain a newer version of the entry than `item`, or lack the entry if it was never saved.
-  const current = { ...item, ...findEntry(resume, section, entry) }
+  // If a new entry's form was saved while its text was open, only the cached resume has the fields. If it isn't saved
+  // yet, only the draft has them.
+  const current = { ...findEntry(resume, section, entry), ...item }
   const own: Partial<SectionEntry> = { ...!current.borrowed && current, ...storage.get(`draft.${entry}`) || {} }
   const ownText = isEmptyHtml(text) ? '' : text
   const previous = storage.get('aiWritingInfo')

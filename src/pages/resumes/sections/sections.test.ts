@@ -92,6 +92,22 @@ it('the assistant knows a new entry that was saved while its text was open', asy
   await app.sees('请写一段工作经历的描述\n公司：星河科技\n我做过的事：')
 })
 
+it('the assistant knows the company that another device has changed', async () => {
+  const app = await openEmptyResume()
+  const { entries } = app.services.resumes
+  const { id } = entries.insert({ resumeId: app.id, section: 'practice', companyName: '旧公司', sort: 1, delFlag: 1 })
+  app.open('practice')
+  await app.sees('旧公司')
+  // The page has loaded the resume by now.
+  await new Promise(done => setTimeout(done, 100))
+  entries.update(id, { companyName: '星河科技', jobDescription: '<p>整理数据</p>' })
+  void openPage('/pages/packageA/practice/editDescribe', { resumeId: app.id, entry: `practice-${id}` })
+  await app.sees('整理数据')
+  await app.tap('AI助手')
+  await app.at('pages/packageA/basic/aiOptimize')
+  expect(storage.get('aiWritingInfo')).toMatchObject({ projectName: '星河科技' })
+})
+
 it('a draft after a lost response belongs to the saved entry, not to the next new one', async () => {
   const app = await openEmptyResume()
   app.open('practice')
