@@ -21,7 +21,7 @@ import { longestQuestion, longestQuestionDesc } from '../community/writing'
 interface ArticleDetails {
   articleInfoEntity: Article & { articleCategoryId: number }
   articleTagsList: PostTopic[]
-  /** The category in the reading corner, if it is listed there. */
+  /** The article's category in the reading corner, if the article is listed there. */
   articleCategoryEntity: { id: number, name: string } | null
   tmplResumeList: MallTemplate[]
 }

@@ -92,7 +92,7 @@ export interface ListPage<T> {
   size: number
   current: number
   pages: number
-  /** The number of pages again, as some clients expect it. */
+  /** The number of pages again, under the name `page`, which some clients expect. */
   page: number
   list: T[]
   totalCount: number

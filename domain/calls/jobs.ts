@@ -58,7 +58,9 @@ const mail = {
   attachmentList: optional(list(attachment)),
 }
 
-/** An invitation to an interview, with the time that the user has seen, as the employer may have changed it since. */
+/**
+ * An invitation to an interview, with the time that the user has seen, as the employer may have changed the time since.
+ */
 const invitation = { deliveryInterviewId: id, interviewDate: optional(text), interviewTime: optional(text) }
 
 /**

@@ -207,7 +207,7 @@ declare module '.' {
   interface Calls extends All<typeof questionsCalls> {}
 }
 
-/** A question with the user's answer to it. `id` is that of the question. */
+/** A question with the user's answer to it. `id` is the id of the question. */
 export interface MyAnswer
   extends Pick<ShownInterviewReply, 'replyInfo' | 'status' | 'rejectionReason' | 'helpNum' | 'commentNum'> {
   id: number

@@ -9,8 +9,8 @@ import { aliases, get, id, numberOrEmpty, optional, post, severalMethods, text, 
 type ShownSchool = Pick<PartnerSchool, 'schoolName' | 'schoolAbbr' | 'motto'> & { schoolId: number }
 /**
  * The next step of a student's sign-in. `ifReceive`: the student has just received this year's membership from the
- * school. `ifReceiveOver`: the school has none left. `provenStudent` never reaches the client: the server moves it into
- * a cookie.
+ * school. `ifReceiveOver`: the school has no memberships left. `provenStudent` never reaches the client: the server
+ * moves it into a cookie.
  */
 interface SignInStep {
   code: typeof signInCodes[keyof typeof signInCodes]
@@ -25,8 +25,7 @@ const student = { schoolId: id, studentId: textUpTo(30) }
 const shortText = textUpTo(50)
 
 /**
- * A membership that a shared link offers. Paths of pictures are relative to `FILE_URL`. `school`: the school that gives
- * it.
+ * A membership that a shared link offers. Paths of pictures are relative to `FILE_URL`. `school` gives the membership.
  */
 interface SharedMembership {
   id: number

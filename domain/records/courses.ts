@@ -96,7 +96,7 @@ export interface CourseInfo extends Omit<Course, 'onlineCourseContentsList' | 'n
   ifCollect: boolean
   /** `parentId` is the id of the lesson's chapter. */
   onlineCourseUser: (CoursePlace & Pick<CourseStudy, 'gmtStudy'> & { parentId: number }) | null
-  /** The order with which the caller bought it, needed to evaluate the course. */
+  /** The order with which the caller bought the course. Needed to evaluate the course. */
   orderId: number
   ifEvaluate: boolean
   /** Similar courses. */

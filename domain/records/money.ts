@@ -97,9 +97,9 @@ export interface GiftExchange extends Stored {
   mallId: number
   /** The price in points. */
   spend: number
-  /** The code for the gift. For a certificate: what the staff print on it. */
+  /** The code for the gift. For a certificate: what the staff print on the certificate. */
   code: string
-  /** Only for goods: the order number, the address, and when they were sent. */
+  /** Only for goods: the order number, the address, and when the goods were sent. */
   orderId: string
   address: string
   gmtSend: string
@@ -366,7 +366,7 @@ export interface GiftActivity extends Stored {
   /** Days of resume membership. */
   memberLength: number
   coupons: CouponOffer[]
-  /** How many users can claim it. Without a number there is no limit. */
+  /** How many users can claim the gift. Without a number, there is no limit. */
   places?: number
   /** If set, users can only claim the gift by links of promoters and ambassadors, or of schools. */
   by?: 'promotion' | 'school'

@@ -1,7 +1,7 @@
 import type { Flag } from './people'
 import type { Stored } from './stored'
 
-/** A user's public profile in the community. It is complete once it has a picture and a name. */
+/** A user's public profile in the community. The profile is complete once it has a picture and a name. */
 export interface UserHomepage extends Stored {
   userId: number
   name: string

@@ -135,7 +135,7 @@ export interface ListedArticle {
 
 export interface ReadingCategory { id: number, name: string, categoryEntityList: { id: number, name: string }[] }
 
-/** A programme that was sold. It belongs to the first user who opens its link. */
+/** A programme that was sold. The programme belongs to the first user who opens its link. */
 export interface SalesProductInfo extends Stored {
   /** A secret part of the programme's link, so that nobody can guess the link. */
   projectId: string

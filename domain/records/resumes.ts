@@ -52,7 +52,7 @@ export interface ResumeStyle {
   titleBackgroundFontColor: number
   /** Colour of the line, background or block of section titles. */
   titleLineColor: number
-  /** Not used any more, but clients still send it. */
+  /** No longer used, but some clients still send this field. */
   titleBackgroundColor: number
 }
 
@@ -81,15 +81,17 @@ interface AnyEntry extends Stored {
   ifAddBackground?: string
   /** 1 while the fields, apart from the text, still come from the sample that the entry was created from. */
   borrowed?: Flag
-  /** The sample's text. Cleared once the user's text contains none of its sentences. */
+  /**
+   * The text that the entry got from a sample. Cleared once the user's text contains none of the sample's sentences.
+   */
   borrowedText?: string
-  /** Id of the entry in another resume that this one was copied from. */
+  /** Id of the entry in another resume from which this entry was copied. */
   copyOf?: number
   /** Idempotency key from the client: repeated requests to create the entry don't add another one. */
   begun?: string
   /** The degree as samples and imported English resumes write it, such as BSc. */
   educationBackgroundEn?: string
-  /** 1 to print a Chinese heading in one line instead of two. Only older entries have it. */
+  /** 1 to print a Chinese heading in one line instead of two. Only older entries have this field. */
   ifFold?: Flag
   /** The skills or certificates, if the entry is a group of them. */
   skillorcertInfoEntityList?: SkillEntry[]
@@ -128,7 +130,7 @@ export interface ResumeRecord extends Stored, ResumeStyle {
   /** 0 general, 1 university template. */
   tmplCateg: Flag
   styleId: number
-  /** 1 for the online resume, which is used for job applications. Each user has at most one. */
+  /** 1 for the online resume, which is used for job applications. Each user has at most one online resume. */
   ifOnline: Flag
   /** 0: the user has deleted the resume, or it is a tutor's copy that lists don't show. */
   delFlag: Flag

@@ -42,7 +42,7 @@ export const ownJobDataOf = (job: Job) =>
 /** The data for a job, or else for its group. */
 export const jobDataOf = (job: Job): JobData => ownJobDataOf(job) ?? jobDataByKey().get(groupKey(professionOf(job)))!
 
-/** The data for the job that a text means. If it can mean several jobs, those for their group. */
+/** The data for the job that a text means. If the text can mean several jobs, the data for their group. */
 export function jobDataFor(text: string): JobData | undefined {
   const job = jobMeant(text)
   const common = job && jobsMeant(text).length > 1 ? jobDataByKey().get(groupKey(professionOf(job))) : undefined

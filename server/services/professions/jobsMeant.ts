@@ -22,7 +22,7 @@ export const searchKey = (text: string) => normalize(text).replace(/\s/g, '')
 /**
  * The jobs that each name can mean, the likeliest first. To teach the app another name of a job, add it to words.tsv,
  * and add texts that users have typed to the test cases in typed.tsv. A name with an empty list prevents wrong matches
- * of shorter names: 火化工 contains 化工, but has nothing to do with it.
+ * of shorter names: 火化工 (crematorium worker) contains 化工 (chemical industry).
  */
 export const jobsByWord = lazy(
   () =>
@@ -70,8 +70,8 @@ function jobsWithoutFiller(part: string) {
 export const spanManyTrades = (meant: Job[]) => new Set(meant.map(({ nameOne }) => nameOne)).size > 2
 
 /**
- * The jobs for the most telling job title in a text. Unambiguous ones come first, then the one that ends last, then the
- * longest. For an ambiguous one, the rest of the text decides, as in 软件研发工程师.
+ * The jobs for the most telling job title in a text. Unambiguous titles come first, then the title that ends last, then
+ * the longest. For an ambiguous title, the rest of the text decides, as in 软件研发工程师.
  */
 function jobsOfBestTitle(text: string): Job[] | undefined {
   const splitsWord = (place: number) => /^[a-z0-9+#]{2}$/.test(text.slice(Math.max(place - 1, 0), place + 1))
@@ -81,7 +81,7 @@ function jobsOfBestTitle(text: string): Job[] | undefined {
       const found = splitsWord(start) || splitsWord(end) ? undefined : jobsByWord().get(text.slice(start, end).replace(/\s/g, ''))
       if (found?.length === 1)
         return found
-      // An empty list prevents matches of shorter names: 健身指导员 contains 导员, but isn't one.
+      // An empty list prevents matches of shorter names: 健身指导员 contains 导员, but is another job.
       if (found && !found.length)
         break
       if (found)
@@ -131,7 +131,7 @@ export function jobsMeant(text: string) {
   const found = jobsIn(text)
   if (!spanManyTrades(found) || jobsWithoutFiller(searchKey(text)))
     return found
-  // A 安全主管 leads 安全员, so it is treated as one.
+  // A 安全主管 leads 安全员, so 安全主管 is treated like 安全员.
   return jobsByWord().get(searchKey(text).replace(/(?<!服务)(?:主管|经理|总监|[部组]长)$/, '员')) ?? []
 }
 

@@ -6,8 +6,8 @@ export const containsWord = (name: string, word: string) =>
   (word.endsWith('工') ? name.replaceAll('工程', '') : name).includes(word)
 
 /**
- * Suggestions while a text is being typed: the jobs that it means, those with the text in their title, and those with a
- * name that begins with it.
+ * Suggestions while the user types: the jobs that the text means, those with the text in their title, and those with a
+ * name that begins with the text.
  */
 export function searchJobs(text: string, limit = 50) {
   const key = searchKey(text)

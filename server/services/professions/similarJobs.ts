@@ -56,8 +56,8 @@ const rank = /(?:专员|助理|代表|工程师|经理|员|实习生)$/
 const isLeader = ({ nameThree }: Job) => /主管$|总监$|^首席|主任$|(?<!班组)长$|(?<!产品|项目|客户|投资)经理$/.test(nameThree)
 
 /**
- * Whether a job is the other one, or a special form of it: 总账会计 is a 会计, and 护士长 a 护士. But a 会计 isn't a 会计主管, and a
- * 主管 isn't an 助理.
+ * Whether `job` is the same as `other`, or a special form of it: 总账会计 is a 会计, and 护士长 a 护士. But a 会计 isn't a 会计主管, and
+ * a 主管 isn't an 助理.
  */
 export function isKindOf(job: Job, other: Job) {
   const work = other.nameThree.replace(rank, '')

@@ -33,7 +33,10 @@ export class Advice {
     resumes.records.watch(({ userId }) => this.bestScores.renew(userId))
   }
 
-  /** Returns the advice for a resume, and the points out of 100 that it loses (`fraction`). Stores its new score. */
+  /**
+   * Returns the advice for a resume, and how many of 100 points the resume loses (`fraction`). Stores the resume's new
+   * score.
+   */
   check(resume: ResumeRecord) {
     const { resumes } = this.services
     const { resume: whole, basic } = resumes.withBasic(resume, resumes.whole(resume))

@@ -7,8 +7,9 @@ import { WorkerPool } from '../workerPool'
 const reader = new WorkerPool(importLimits, '这个文件太复杂，无法读取，请只保留简历后再试')
 
 /**
- * Reads a resume from an uploaded file, given as its path or its content. A worker does it, as files may be broken or
- * malicious. Education and jobs that begin with the oldest are reversed: employers expect the latest first.
+ * Reads a resume from an uploaded file, given as its path or its content. The file is read in a worker, as it may be
+ * broken or malicious. If education or jobs begin with the oldest, their order is reversed: employers expect the latest
+ * first.
  */
 export async function importResume(file: string | Buffer, name: string, user: { id: number }) {
   const source = await reader.run(userKey(user), 'readResume', file, name).catch((fault) => {

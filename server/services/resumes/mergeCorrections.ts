@@ -2,7 +2,7 @@ import type { SectionKey } from '@domain/resumes/sections'
 import { indexByDate, newestFirst } from '@domain/resumes/newestFirst'
 import { sections } from '@domain/resumes/sections'
 
-/** An entry of a section, or a skill. `copyOf` is the `id` of what it was made from. */
+/** An entry of a section, or a skill. `copyOf` is the `id` of the entry or skill from which it was copied. */
 type Entry = Record<string, any>
 
 export const pick = <T extends object, Field extends keyof T>(record: T, fields: readonly Field[]) =>

@@ -18,7 +18,7 @@ declare module '..' {
 
 export const provides: Provides = { onlineResumes: ({ resumes, store }) => new OnlineResumes(resumes, store) }
 
-/** The resume that job applications use: checks and replaces it, and keeps the account in line with it. */
+/** Checks and replaces online resumes, which job applications use, and updates the user's account from them. */
 export class OnlineResumes {
   constructor(private resumes: Resumes, private store: Store) {}
 
@@ -36,8 +36,8 @@ export class OnlineResumes {
   }
 
   /**
-   * Makes this the resume that job applications use. The former one becomes an ordinary resume if the user may have
-   * another, and is deleted otherwise.
+   * Makes `resume` the online resume, which job applications use. The former online resume becomes an ordinary resume
+   * if the user may have another ordinary resume, and is deleted otherwise.
    */
   putOnline(resume: ResumeRecord, user: User) {
     this.store.transaction(() => {
@@ -78,7 +78,10 @@ export class OnlineResumes {
     return former
   }
 
-  /** Fills in what the account knows. Many users have given their photo and gender only in the former online resume. */
+  /**
+   * Fills in missing personal data from the account. Many users have given their photo and gender only in the former
+   * online resume.
+   */
   private completeBasic(basic: CvBasic, user: User, isOtherPerson: boolean, former?: CvBasic) {
     const sex = this.store.records('userJobInfo').first({ userId: user.id })?.sex
     const known = {
@@ -126,7 +129,9 @@ export class OnlineResumes {
       this.resumes.sections.update(section.id, { delFlag: shown })
   }
 
-  /** Replaces the former online resume, even a deleted one, in the files that go with applications by default. */
+  /**
+   * If a former online resume is among the files that the user's applications have by default, the new one replaces it.
+   */
   private replaceAttachment({ id: userId }: User, newId: number) {
     const defaults = this.store.records('defaultFileList')
     const { id, chosen } = defaults.first({ userId }) ?? { id: 0, chosen: [] }

@@ -21,7 +21,7 @@ const digits = (phone: string) => phone.replace(/\D/g, '').slice(-11)
 const isChineseMobile = (phone: string) => /^(?:\+?86)?1[3-9]\d{9}$/.test(phone.replace(/[^\d+]/g, ''))
 
 /**
- * Whether a resume is about the user, as some users also keep those of friends. If the account has no name, another
+ * Whether a resume is about the user, as some users also keep resumes of friends. If the account has no name, another
  * Chinese mobile number means another person. A foreign number doesn't: users get one when they look for work abroad.
  */
 export function isAbout({ name, phone, email }: CvBasic, user: User) {

@@ -1,7 +1,7 @@
 import type { SectionEntry } from '@domain/records'
 import { graduationMonth } from '@domain/resumes/studentStatus'
 
-/** Converts a date of a resume, such as 2024-09, to a number of months. Returns 0 if there is none. */
+/** Converts a date of a resume, such as 2024-09, to a number of months. Returns 0 if there is no date. */
 export function monthOf(date = '') {
   const [year, month = 1] = date.split(/[-.]/).map(Number)
   return year ? year * 12 + month : 0

@@ -25,7 +25,7 @@ const templateOf = (offer?: OfferedResume): ResumeTemplate | undefined =>
     styleId: offer.sample.styleId,
   }
 
-/** Resumes of users that the staff has published as samples, as they were at that time. */
+/** Resumes of users that the staff have published as samples. Later changes of a resume don't change its sample. */
 export class PublishedSamples {
   readonly offered
 
@@ -46,7 +46,7 @@ export class PublishedSamples {
     return sample
   }
 
-  /** Takes samples back, and deletes their previews, which may show a photo of the owner. */
+  /** Withdraws published samples, and deletes their previews, which may show a photo of the owner. */
   withdraw(condition: { id: number } | { userId: number }) {
     for (const { id } of this.offered.find({ ...condition, status: 'published' })) {
       this.offered.update(id, { status: 'refused', sample: undefined })

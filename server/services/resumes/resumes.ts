@@ -82,7 +82,10 @@ export class Resumes {
     return resume?.delFlag && resume.userId === user.id ? resume : undefined
   }
 
-  /** Like `owned`, but also throws if the resume is locked because a membership has ended. Every change needs it. */
+  /**
+   * Like `owned`, but also throws if the resume is locked because a membership has ended. Call this before every
+   * change.
+   */
   changeable(id: unknown, user: User) {
     const resume = this.owned(id, user)
     refuseIf(refusals.edit({ ifUsable: this.isUsable(resume, user) }))

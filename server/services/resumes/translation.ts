@@ -54,7 +54,7 @@ const translateSalary: Translate = (text, to) => {
 }
 
 /**
- * Translates the value of each field. To teach it a name, add a row to a table in the folder `translation`:
+ * Translates the value of each field. To add a name, add a row to a table in the folder `translation`:
  *
  * - jobs: otherJobs.tsv, or usualJobs.tsv if the app's own table of jobs has an unusual translation
  * - what precedes a job, such as 副 in 副店长: trades.tsv

@@ -19,7 +19,7 @@ declare module '../aiTasks' {
   }
 }
 
-/** The title 实习工作经历 is for internships and jobs, so that it doesn't tell which of them this is. */
+/** The title 实习工作经历 is for internships and jobs, so it doesn't tell which of the two an entry is. */
 const isInternship = ({ workYear, title, jobName, role }: EntryFacts) =>
   workYear === '在校生' || /实习(?!工作)|intern/i.test(title + jobName + role)
 
@@ -35,10 +35,10 @@ function entryKind(facts: EntryFacts) {
   return entries.find(({ name }) => name === (facts.inEnglish ? english : chinese))!
 }
 
-/** Whether `jobName` is the user's work in this entry. In other sections it is the job that they want. */
+/** Whether `jobName` is the user's work in this entry. In other sections, `jobName` is the job that the user wants. */
 const isOwnWork = ({ section }: EntryFacts) => ['practice', ''].includes(section)
 
-/** The trade of the role or the job. Without them, it is the one that at least two keywords belong to. */
+/** The trade of the role or the job. If both are missing or have no known trade, the trade of at least two keywords. */
 function tradeOf(facts: EntryFacts) {
   const { name, jobName, role, category, keywords, inEnglish } = facts
   const sameLanguage = trades.filter(trade => isEnglish(trade) === inEnglish && trade.words.length)
@@ -120,7 +120,7 @@ function chineseLines(facts: EntryFacts, keywords: string[]) {
 }
 
 const yearsAgo = ['今年', '去年', '前年']
-/** Words such as 去年 become a year, as resumes are read for long. In comparisons such as 和去年一样 they stay. */
+/** Words such as 去年 become a year, as resumes are still read in later years. In comparisons such as 和去年一样 they stay. */
 const lastYear = /(?<![比较过如当以之大])(?<![跟和同与](?=.{2}[^，；。]{0,4}(?:比|一样|差不多|持平|相同)))(?:今年|去年|前年)(?![轻纪龄级])/g
 const withYears = (line: string) => aroundQuotations(line, text =>
   text.replace(lastYear, word =>

@@ -151,7 +151,7 @@ it('reads the facts and the user\'s own text from an instruction', () => {
   expect(parseInstruction(finalInstruction(instruction))).toEqual(entry)
   const changed = `${instruction.replace('Excel', '选品')}卖书\n贴海报，100字以内`
   expect(parseInstruction(changed)).toMatchObject({ name: '校园二手书', keywords: ['定价', '选品'], told: '卖书\n贴海报，' })
-  // Lines that the user has changed stay if a fact changes. All others follow it.
+  // Lines that the user has changed stay if a fact changes. All other lines follow the new fact.
   const now = buildInstruction({ ...entry, name: '书市', role: '店长', keywords: ['定价'] })
   expect(parseInstruction(updatedInstruction(changed, instruction, now)))
     .toMatchObject({ name: '书市', role: '店长', keywords: ['定价', '选品'], told: '卖书\n贴海报，' })

@@ -12,7 +12,7 @@ import { readMarkedEntries } from './entries/markedEntries'
 import { guessTopic } from './parts/guessTopic'
 import { isSection } from './words/headings'
 
-/** A resume that is being read. Each step adds to it. */
+/** A resume that is being read. Each step of the import adds to the resume. */
 export type ImportedResume = Source & { lang: Lang }
 
 /** The row of a section, with its usual title. */
@@ -29,7 +29,7 @@ function entriesOf(section: SectionKey, lines: Line[]): Partial<SectionEntry>[] 
   return sections[section].form === 'dated' ? readEntries(section, lines) : [{ description: linesToHtml(lines) }]
 }
 
-/** The title without the signs before it. Of a bilingual one that is too long, only the Chinese part is kept. */
+/** The title without the signs before it. Of a bilingual title that is too long, only the Chinese part is kept. */
 function titleOf(text: string, lang: Lang) {
   const title = text.replace(/^[^\p{L}\p{N}]+/u, '')
   const [chinese] = title.split(/[\w|/·]/)
@@ -67,7 +67,7 @@ export function addSection(resume: ImportedResume, part: Part) {
   else if (!existing) {
     sort.push({ resumeModule: section, customModuleName: title, delFlag: sectionStates.shown })
   }
-  // If two parts belong to the same section, it gets both titles: 荣誉、证书.
+  // If two parts belong to the same section, the section gets both titles: 荣誉、证书.
   else if (!existing.customModuleName.includes(title)) {
     existing.customModuleName = titleOf(`${existing.customModuleName}${lang ? ' / ' : '、'}${title}`, lang)
   }

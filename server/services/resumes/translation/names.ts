@@ -43,7 +43,7 @@ export const isPinyin = (name: string) => name.toLowerCase().split(/[\s-]+/).eve
     && between.every(letters => /^(?:n|ng)?(?:[zcs]h|[b-df-hj-np-tw-z])?$/.test(letters))
 })
 
-/** Whether a name is the user's Chinese or English one, in either order. */
+/** Whether a name is the user's Chinese or English name, in either order. */
 export const isNameOf = (name: string, { userName, userEnglishName }: Names) =>
   [userName, userEnglishName, westernName(userName)].some(own => !!own && isSameName(own, name))
 

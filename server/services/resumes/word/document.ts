@@ -131,7 +131,10 @@ function fontTable({ style, lang }: ResumeTree) {
   return { path: 'word/fontTable.xml', data }
 }
 
-/** The background: the first page has its own, with photo and badge, and all others share one in their header. */
+/**
+ * The background of the pages. The first page has its own, with photo and badge. All other pages share one in their
+ * header.
+ */
 function background({ papers, pictures }: PageLayout) {
   const [first, next] = papers ?? []
   return {

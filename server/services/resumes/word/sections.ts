@@ -98,7 +98,9 @@ function entryParagraphs({ dates, lines, text: paragraphs }: PrintedEntry, colum
     : [cellsParagraph(withDates([{ width: 100, align: 'left', runs: paragraphs[0]?.runs ?? [] }], dates), column), ...texts(1)]
 }
 
-/** The sections of a resume, in a column of this width. The first one is `gap` lower. Both are in px. */
+/**
+ * The sections of a resume, in a column of this width. The first section begins `gap` lower. Both lengths are in px.
+ */
 export function sectionsOf(tree: ResumeTree, columnWidth: number, gap: number) {
   const column: Column = { width: twips(columnWidth), style: tree.style, lists: 0 }
   const title = titleForm(tree)

@@ -16,7 +16,7 @@ const phrasesAt = (text: string, { groups: authorGroups }: Author) =>
   (byFirstCharacter.get(text[0]?.toLowerCase()) ?? []).filter(({ spoken, groups }) =>
     text.toLowerCase().startsWith(spoken) && (!groups.length || groups.some(group => authorGroups.includes(group))))
 
-/** What may follow a phrase. In 收银员, 做饭时 and 买菜也是我, it means something else. */
+/** What may follow a phrase. In 收银员, 做饭时 and 买菜也是我, the phrase means something else. */
 const phraseEnd = /^(?:$|[、和与及跟，\d两二三四五六七八九十几])/
 
 /** The known phrase that a text begins with. `tried` caches the results, as 打电话约面试 may be one phrase or two. */

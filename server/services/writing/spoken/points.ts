@@ -9,7 +9,7 @@ import { isActivity, writtenForm } from './phrases'
 import { lists, withQuestion } from './table'
 
 const sentenceEnd = /[。！？!?\n]|\.(?=\s|$)/
-/** The sign or number before a point of a list: "1.", "（2）", "•". */
+/** The sign or number before a list item: "1.", "（2）", "•". */
 const listMark = new RegExp(`(?<![\\w第周])[（(]?(\\d{1,2})[.．、)）](?!\\d)|[\\u2460-\\u2473]|^(?:${listSign}|[\\uE000-\\uF8FF])(?!\\d)`, 'gm')
 /** Commas and semicolons, and a space between Chinese characters, which many people type instead. */
 const clauseEnd = /[，；;]|,(?!\d)|(?<=[\u4E00-\u9FFF]) +(?=[\u4E00-\u9FFF])/
@@ -25,7 +25,10 @@ const number = /[\d二两三四五六七八九十百千万几半]/
 /** Plans and habits, such as 打算学剪视频. The draft doesn't ask the user for a number there. */
 const uncertainActivity = /[想学没不]|打算|准备|有时|偶尔/
 
-/** Puts each point of a list on a line of its own. Numbers must be in order, so that 卖车 15、 or Vue 3.x begin none. */
+/**
+ * Puts each list item on a line of its own. The items' numbers must be in order, so that 卖车 15、 or Vue 3.x begin no
+ * item.
+ */
 export function splitPoints(text: string) {
   let last = 0
   return text.replace(listMark, (match, number = last + 1) => {

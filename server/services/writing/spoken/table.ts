@@ -5,7 +5,7 @@ const { lists, lines } = listsAndRows(text)
 export { lists }
 
 /**
- * How a resume puts what people say they did. Each phrase is a row of four columns:
+ * Phrases in which people describe their work, and how a resume puts them. Each phrase is a row of four columns:
  *
  * - `spoken`: as people say it, such as 贴发票.
  * - `written`: as a resume puts it, or `=` if that is the same. It must fit wherever the phrase does: 给病人量血压.

@@ -29,7 +29,7 @@ function fillIn({ becomes, slots }: Rule, caught: string[]) {
     verbForms.includes(name) ? caughtVerbs.shift()![formOf(name)] : lowercased(caught[slots.indexOf(name ?? token)]))
 }
 
-/** Applies a rule to the first place that it fits, if any. */
+/** Applies a rule to the first place in the line where the rule fits, if any. */
 function applyRule(rule: Rule, line: LineOfWords): string | undefined {
   const { text } = line
   const mayEndInWord = rule.conditions.some(([name]) => name === 'within-word')
@@ -63,7 +63,7 @@ function applyRule(rule: Rule, line: LineOfWords): string | undefined {
   }
 }
 
-/** Applies all rules, and repeats this as long as one of them makes another fit. */
+/** Applies all rules, and repeats this as long as one rule makes another rule fit. */
 function improved(sentence: string) {
   let text = sentence
   const lang = /[\u4E00-\u9FFF]/.test(text) ? 'zh' : 'en'

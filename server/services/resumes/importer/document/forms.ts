@@ -22,7 +22,7 @@ export const isHeader = (cells: string[], below: string[] = []) => cells.length 
 /** Whether a form's question and its answer don't belong in a resume. */
 export const isIrrelevant = (label: string) => personFieldFor(label) === 'none' || asksYesOrNo(label)
 
-/** Whether a cell could be the label of the next one, even if it isn't known: 驾照类型 | A1. */
+/** Whether a cell could be an unknown label of the next cell: 驾照类型 | A1. */
 const couldBeLabel = (cell: string) => /^[\u4E00-\u9FFF、/（）]{2,12}[:：]?$/.test(cell)
 
 /** The answers in a row. Labels without an answer are left out. */
@@ -43,7 +43,7 @@ function answersIn(cells: string[]): Answer[] {
     && (other < 0 || index < other || personFieldFor(label) !== 'phone'))
 }
 
-/** An answer with its label: "姓名：李华". "毕业学校及专业 | 荆门市工业学校 机电设备维修" has two of them. */
+/** Puts the label before its answer: "姓名：李华". "毕业学校及专业 | 荆门市工业学校 机电设备维修" becomes two labelled answers. */
 function labelledAnswers({ label, value }: Answer) {
   const [labels, values] = [splitLabel(label), value.split(/[\s/，、]+/)]
   return labels.length === values.length ? labels.map((label, index) => `${label}：${values[index]}`) : [`${label}：${value}`]
@@ -67,7 +67,7 @@ const isAnswered = ({ cells, isPoint }: Line, next?: Line) =>
 const mayAsk = ({ cells }: Line, next?: Line) => cells.length % 2 === 0 && !isHeader(cells, next?.cells)
   && cells.every((cell, index) => index % 2 || couldBeLabel(cell))
 
-/** Whether a row has a question that is surely about the person, such as 期望工资. The row's other questions are, too. */
+/** Whether a row has a question that is surely about the person, such as 期望工资. Then all questions in the row are. */
 const hasPersonalQuestion = ({ cells }: Line) => cells.some((cell, index) =>
   index % 2 === 0 && !entryFieldFor(cell) && !['phone', undefined].includes(personFieldFor(cell)))
 
@@ -81,7 +81,7 @@ const isAboutPerson = ({ cells, text }: Line) => /^(?:备注|其他)/.test(text)
 
 /** The answers in a row about the person, as lines. */
 function personalLines({ cells }: Line, answers: string[]): Line[] {
-  // Beside a school, 时间 is the date of graduation. Elsewhere it is the date of the form.
+  // Beside a school, 时间 is the date of graduation. Elsewhere, 时间 is the date on which the form was filled in.
   const isOfSchool = cells.some(cell => personFieldFor(cell) === 'schoolName')
   const personal = answers
     .map(text => isOfSchool ? text.replace(/^时间(?=：)/, '毕业时间') : text)
@@ -91,7 +91,7 @@ function personalLines({ cells }: Line, answers: string[]): Line[] {
   return inLines([personal.filter(text => !dates.includes(text)), ...dates.map(text => [text])])
 }
 
-/** Keeps the fields of the last school, which is the highest one. Earlier schools become plain text. */
+/** Keeps the fields of the last school, which has the highest degree. Earlier schools become plain text. */
 function keepLastSchool(details: Line[]) {
   const schools = details.filter(({ cells }) => cells.some(cell => personFieldFor(labelAndValue(cell)![0]) === 'schoolName'))
   for (const school of schools.slice(0, -1)) {

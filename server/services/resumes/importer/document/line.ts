@@ -6,24 +6,24 @@ import { cleaned } from './clean'
 export interface Line {
   /** Texts that stand apart from each other: columns of a table, or a date at the right margin. */
   cells: string[]
-  /** Whether it is a point of a list, with a bullet or a number. */
+  /** Whether the line is a list item, with a bullet or a number. */
   isPoint: boolean
-  /** How many lists its own list is nested in. */
+  /** For a list item: how many other lists its list is nested in. */
   depth?: number
   /** All cells, separated by spaces. */
   text: string
   /**
-   * What the document itself marks the line as: the person's name or wanted job, a section, an entry, or the rest of an
-   * entry's heading.
+   * What the line is according to marks in the document itself: the person's name or wanted job, the title of a
+   * section, the heading of an entry, or the rest of that heading.
    */
   markedAs?: 'name' | 'job' | 'section' | 'entry' | 'title'
-  /** Its font and size, if they are known. Headings of the same kind share them. */
+  /** Font and size of the line, if they are known. Headings of the same kind share them. */
   format?: string
   /** The sign before the line, such as ■. Headings often share a sign. Numbers such as 二、 are all stored as 一. */
   sign?: string
 }
 
-/** The sign before a point of a list: "•", "1.", "（2）", "③". In "1.5年经验" and "3、4月", the number belongs to the text. */
+/** The sign before a list item: "•", "1.", "（2）", "③". In "1.5年经验" and "3、4月", the number belongs to the text. */
 const pointSign = new RegExp(`^\\s*(?:(?![–—]\\S)${listSign}|\\d{1,2}(?:[、)）](?!\\d{1,2}(?:年级|[月班]))|\\.(?!\\d)|\\.(?=\\d{4}[年./]))|[（([]\\d{1,2}[）)\\]]|[\\u2460-\\u2473])\\s*`)
 
 /** This character precedes an item of a nested list, once for each level. */

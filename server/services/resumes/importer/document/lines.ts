@@ -34,7 +34,7 @@ const readable = (lines: Line[]) =>
  */
 const isUnreadable = (text: string) => text.replace(/[\p{Cc}\p{Co}\uFFFD]/gu, '').length < text.length * 0.75
 
-/** Reads the lines of a Word document, a PDF or a plain text. `type` is the ending of its name, such as .pdf. */
+/** Reads the lines of a Word document, a PDF or a plain text. `type` is the ending of the file's name, such as .pdf. */
 export async function readLines(bytes: Buffer, type: string): Promise<Line[]> {
   if (type === '.docx')
     return readable(await linesOfWord(bytes))

@@ -22,7 +22,7 @@ const withLabel = (name: string, cell: string) =>
 
 /** The cells of a table's row, with the names of their columns. */
 function labelCells(names: string[], cells: string[]) {
-  // If no column is known to hold the entry's name, it is in the first unknown one: "时间 | 培训内容 | 培训机构".
+  // If no column is known to hold the entry's name, the first unknown column has the name: "时间 | 培训内容 | 培训机构".
   const title = names.some(name => entryFieldFor(name) === 'name') ? undefined : names.find(name => !entryFieldFor(name))
   const values = cells.flatMap((cell, index) =>
     isForEmployer(names[index]) ? [] : names[index] === title ? cell : withLabel(names[index], cell))

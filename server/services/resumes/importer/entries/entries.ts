@@ -9,7 +9,10 @@ import { readEntry } from './entry'
 import { linesToHtml } from './html'
 import { datedLines, datedStarts, undatedStarts, withoutEntryBullets } from './starts'
 
-/** Adds the employer to the positions listed below it, if its own period covers theirs: "海尔集团 2012.07-至今". */
+/**
+ * Adds an employer to the positions that are listed below the employer's name, if the employer's period covers those of
+ * the positions: "海尔集团 2012.07-至今".
+ */
 function withEmployers(jobs: Partial<SectionEntry>[]) {
   const positions = jobs.filter(({ companyName, jobName }) => jobName && !companyName)
   const isEmployer = (job: Partial<SectionEntry>) => !!job.companyName && !job.jobName && !job.jobDescription

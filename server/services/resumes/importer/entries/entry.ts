@@ -33,9 +33,9 @@ const irrelevant = new RegExp([
 ].join('|'), 'i')
 const withoutIrrelevant = (text: string) => text.replace(irrelevant, '')
 
-/** The heading of an entry. More lines are added to it as long as they have facts that it lacks. */
+/** The heading of an entry. Further lines join the heading if they have facts that the heading lacks. */
 interface Heading {
-  /** Its lines, without dates. */
+  /** The lines of the heading, without dates. */
   titles: string[]
   /** The text that follows the last title in the same line: 负责报税 in "麦田公司 会计，负责报税". */
   sentence: string

@@ -71,7 +71,7 @@ export function undatedStarts(section: SectionKey, lines: Line[]): number[] {
 export function datedStarts(lines: Line[], dated: Line[]): number[] {
   const isDated = (line: Line) => dated.includes(line)
   const first = lines.findIndex(isDated)
-  // All entries have as many titles above their dates as the first one.
+  // All entries have as many titles above their dates as the first entry.
   const titleCount = first <= 3 ? first : 0
   const starts = lines.flatMap((line, index) => {
     if (!isDated(line))

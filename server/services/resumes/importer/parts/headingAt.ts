@@ -8,14 +8,16 @@ import { isSection, topicOf } from '../words/headings'
 import { entryFieldFor, labelAndValue, personFieldFor } from '../words/labels'
 import { couldBeTitle, formatOf } from './titleFormats'
 
-/** Whether a line is the label of the next one, as "学历" above "大专" in a form whose cells have a line each. */
+/** Whether a line is the label of the next line, as "学历" above "大专" in a form whose cells have a line each. */
 const isLabelAbove = ({ text }: Line, next?: Line) => personFieldFor(text) === 'educationBackground'
   && !!next && next.text.length < 8 && degreeIn(next.text) !== undefined
 
 /** Whether an unknown text ends like a title: 注册情况, 主要工程业绩. But 主要业绩 is a label within a job. */
 const isUnknownTitle = (text: string) => /^[\u4E00-\u9FFF]{2,6}(?:经历|情况|业绩|成果)$/.test(text) && !entryFieldFor(text)
 
-/** Whether a line is a title above a job, as "Kitchen Experience". Within a job, "Customer Experience" isn't one. */
+/**
+ * Whether a line is a title above a job, as "Kitchen Experience". Within a job, "Customer Experience" isn't a title.
+ */
 const namesWork = ([{ text }, ...below]: Line[]) =>
   /^(?:[a-z&]+ ){1,3}experience$/i.test(text) && below.some(line => periodIn(withTabs(line)))
 

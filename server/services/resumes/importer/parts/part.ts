@@ -8,10 +8,10 @@ export interface Part {
   lines: Line[]
   /** A title that headings.tsv doesn't have, such as 我的足迹. The topic is `custom` until the lines are read. */
   hasUnknownTitle?: boolean
-  /** The document itself marks the title as one, as our own files do. */
+  /** Whether the file itself marks the title as a title, as this app's own files do. */
   isMarked?: boolean
-  /** Title and text share a line: "证书：低压电工证". */
+  /** Whether title and text share a line: "证书：低压电工证". */
   isOneLine?: boolean
-  /** Jobs or schools that begin without a heading. */
+  /** Whether the part has jobs or schools that begin without a heading. */
   isUntitled?: boolean
 }

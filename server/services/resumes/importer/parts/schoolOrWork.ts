@@ -24,7 +24,7 @@ export function namesBesideDates(line: Line, next?: Line): string[] {
   return rest.split(/[\s，,|｜·/]+/).filter(text => /\D/.test(text) && (!/[:：]$/.test(text) || !!entryFieldFor(text)))
 }
 
-/** Separates schools from jobs, if both are below the same heading, or below none. */
+/** Separates schools from jobs, if both are below the same heading, or below no heading. */
 export function separateSchoolsFromWork(part: Part): Part[] {
   const { topic: partTopic, title, lines, isUntitled } = part
   if (partTopic !== 'practice' && partTopic !== 'education')
@@ -41,7 +41,7 @@ export function separateSchoolsFromWork(part: Part): Part[] {
     const isSchool = isStudent || names.some(looksLike.school)
     const isStudied = isStudent || names.some(name => degreeIn(name) !== undefined || looksLike.major(name))
     const { startTime, endTime } = periodIn(withTabs(line))!.period
-    // Before the end of a school, a role such as 学生会主席 belongs to it.
+    // Before the end of the time at a school, a role such as 学生会主席 belongs to that school.
     const isWork = isJob && !isSchool && !isStudied && startTime >= schoolEnd
     schoolEnd = isSchool ? endTime : schoolEnd
     if (partTopic === 'education')

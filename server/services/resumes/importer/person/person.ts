@@ -29,7 +29,7 @@ const isSamePhone = ({ text }: PersonFact) => /^微信同号|^同微信/.test(te
 /** What is known of the person, by field. */
 type Values = Partial<Record<PersonField, string | number>>
 
-/** The person's school. A degree such as "学历：高中" is enough to add one. */
+/** The person's school. A degree such as "学历：高中" is enough to add a school. */
 function schoolOf({ schoolName, specialtyName = '', educationBackground = '', endTime = '' }: Values) {
   // In forms, 大学 means 本科, as 大专 is a choice of its own.
   const degreeText = String(educationBackground).replace(/^大学$/, '大学本科')
@@ -37,7 +37,7 @@ function schoolOf({ schoolName, specialtyName = '', educationBackground = '', en
   // In English, the letters of a degree may be a place: "MA".
   return schoolName || isChinese(degreeText)
     ? ({
-        // Resumes have no degree below 中专, so that it becomes the name of the school.
+        // Resumes have no degree below 中专, so a lower degree is written in place of the school's name.
         schoolName: schoolName ?? (degree ? '' : degreeText),
         specialtyName: String(specialtyName).replace(/专业$/, ''),
         endTime,
@@ -49,14 +49,14 @@ function schoolOf({ schoolName, specialtyName = '', educationBackground = '', en
 /** Puts each fact into its field. Returns the facts that have no field, or whose field is taken. */
 function fillFields(values: Values, facts: PersonFact[]): PersonFact[] {
   const unused: PersonFact[] = []
-  // Facts with a label are more certain. Of two phone numbers, the mobile one is used.
+  // Facts with a label are more certain. Of two phone numbers, the mobile number is used.
   const certainty = ({ field, value, text }: PersonFact) => Number(/[:：]/.test(text)) + (field === 'phone' && hasMobile(value) ? 2 : 0)
   for (const fact of facts.toSorted((a, b) => certainty(b) - certainty(a))) {
     const { field, value } = fact
     const existing = field && values[field]
     const previousFact = facts[facts.indexOf(fact) - 1]
     if (field && (existing === undefined || existing === ''))
-      // Email and web addresses may be longer, as half of one would be useless.
+      // Email and web addresses may be longer than other values, as half an address would be useless.
       values[field] = typeof value === 'string' ? value.slice(0, ['email', 'website'].includes(field) ? 200 : 50) : value
     // Several wanted jobs or cities: "求职意向：出纳 / 会计助理".
     else if (existing !== value && (field === 'targetCityName' || (field === 'expectJob' && previousFact?.field === field && !unused.includes(previousFact))))

@@ -10,7 +10,7 @@ import { looksLike } from '../words/looksLike'
 import { cityBeforeDistrict, cityIn, cityOfPlace } from '../words/places'
 import { numberIn, valueReaders } from './values'
 
-/** A fact about a person. Without a field, it is only a text. */
+/** A fact about a person. A fact without a field is only a text. */
 export interface PersonFact { field?: PersonField, value: string | number, text: string }
 
 /** A web address, with or without https://. */
@@ -53,8 +53,8 @@ const isIndustry = (text: string) => industries.some(({ name }) => name === text
 const salary = /^[¥￥]?\d+(?:\.\d+)?[k千万元]?\s*[-~–至]\s*\d+(?:\.\d+)?[k千万元]*(?:[/每]?月|[/每][年天])?(?:[·*]\d+薪)?$|^(?:薪资)?面议$/i
 
 /**
- * The forms of facts that people write without a label, such as 男, 28岁 and 8000-10000元/月. The first that fits wins, so
- * that the most certain ones come first.
+ * The forms of facts that people write without a label, such as 男, 28岁 and 8000-10000元/月. The first form that fits a
+ * text wins, so the most certain forms come first.
  */
 const recognizers: [field: PersonField, read: ReadValue][] = [
   ['email', alone(email)],

@@ -13,7 +13,7 @@ function codeOf(names: Record<string, readonly string[]>, text: string) {
 /** The number in a text: 175 for 175cm. */
 export const numberIn = (text: string) => /\d+(?:\.\d+)?/.exec(text)?.[0] ?? ''
 
-/** Converts a text to the value of a field, or returns nothing if it doesn't fit. */
+/** Converts a text to the value of a field. Returns nothing if the text doesn't fit the field. */
 export type ReadValue = (text: string) => string | number | undefined
 
 /** Convert the text after a label, as in "性别：男". Fields that aren't listed keep their text. */

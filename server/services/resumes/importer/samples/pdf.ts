@@ -14,7 +14,7 @@ const linked = (row: string) =>
 const text = /^(turned )?(\d+) ([\d.]+) (\S+) (\S+) ([\d.]+) (.+)$/
 
 /**
- * Creates a PDF from a `layout` with a row for each thing on a page:
+ * Creates a PDF from a `layout` with a row for each element of a page:
  * - `page 595 842` begins a page of this size.
  * - `0 10.5 60 700 84 工作经历` is a text: number of the font, size, x, y and width.
  * - `box 60 690 535 690` is a box or a line between two corners.

@@ -19,7 +19,7 @@ const lettersOf = (text: string) => inSimplified(text).toLowerCase().replace(/&/
 const singular = (word: string) => word.replace(/ies$/, 'y').replace(/(?<=[^s])s$/, '')
 
 /**
- * The headings that the importer knows. To teach it another one, add it to headings.tsv:
+ * The headings that the importer knows. To add a heading, write it into headings.tsv:
  *
  * - `titles`: whole headings, without spaces, such as 自荐信 or researchinterests.
  * - `words`: words that headings consist of. 项目 and 经历 are enough for 项目经历.

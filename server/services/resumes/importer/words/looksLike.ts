@@ -8,7 +8,7 @@ import table from './looksLike.tsv?raw'
 const splitList = (text: string) => text.split(' ').filter(Boolean)
 
 /**
- * How names of each kind are recognized. To teach the importer another one, add it to looksLike.tsv: a Chinese
+ * How names of each kind are recognized. To add a name, write it into looksLike.tsv: a Chinese
  * ending, such as 酒楼 for a company, to `endings`, and what may be anywhere in a name to `words`. English words count
  * in both columns if they are whole words.
  *

@@ -9,7 +9,7 @@ import { toLine } from '../line'
 const openPeriod = /^((?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}(?:\S*至|\S* ?[-–—~](?: 至)?))(?: ((?!(?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}|Present|至今|现在|今)\S.*))?$/
 /** The end of a period, maybe with a name: "2026.06", "至今 会计". */
 const endOfPeriod = /^((?:(?:[A-Z][a-z]{2,8}\.? )?(?:19|20)\d{2}|Present|至今|现在|今)\S*)(?: (\S.*))?$/
-/** A line whose period ends in the next one: "麦田公司 会计 2019.03-". */
+/** A line whose period ends in the next line: "麦田公司 会计 2019.03-". */
 const endsOpen = /(?:19|20)\d{2}(?:[年./-]\d{1,2}月?)? ?[-–—~至]$/
 /** Whether the period at the end of a line is only complete with the next line. */
 export const isPeriodContinued = (text: string, next: string) => endsOpen.test(text) && endOfPeriod.test(next)

@@ -10,7 +10,7 @@ const multiplied = ([a, b, c, d, e, f]: Matrix, [g, h, i, j, k, l]: Matrix): Mat
 
 /** The lines and boxes that are drawn on a page, and its text in the order in which the file draws it. */
 export async function drawnOn(page: Page): Promise<{ boxes: Box[], written: string }> {
-  // Node.js 20 doesn't have this method.
+  // Node.js 20 lacks `transferToFixedLength`.
   const buffer = ArrayBuffer.prototype as { transferToFixedLength?: (length: number) => ArrayBuffer, slice: ArrayBuffer['slice'] }
   buffer.transferToFixedLength ??= function (length) {
     return this.slice(0, length)

@@ -21,7 +21,10 @@ const readable = (text: string) => normalized(text).replace(/\p{Cc}/gu, '\uE000'
 /** The texts of a page by their direction. Rotated ones have the coordinates that they would have upright. */
 interface Texts { upright: Piece[], rotated: Piece[], tagged: Map<string, PlacedText[]> }
 
-/** Marks icons. Their font may encode them as letters, but two of these never stand next to each other like a word. */
+/**
+ * Marks icons. Some fonts encode icons as letters. Unlike the letters of a word, such icons never stand next to each
+ * other.
+ */
 function markIcons(pieces: Piece[]): Piece[] {
   const isLetter = ({ text }: Piece) => /^[a-z\u00C0-\u024F]$/.test(text)
   const isInWord = (piece: Piece) => !isLetter(piece) || pieces.some(({ end, y, size }) =>
@@ -45,7 +48,8 @@ async function textsOn(page: Page): Promise<Texts> {
       continue
     const tag = tags.at(-1) ?? ''
     const [across, up, back, high, x, y] = item.transform as number[]
-    // An email address that is broken over two lines, as "xi-" and "aowen@example.com", is complete in its link.
+    // An email address that is broken over two lines, as "xi-" and "aowen@example.com", is complete in the link behind
+    // it.
     const link = links.find(({ url, rect: [left, bottom, right, top] }) => item.str && x > left - 1 && x < right
       && y > bottom - 1 && y < top && url?.startsWith('mailto:') && url.includes(item.str.replace(/-$/, '')))
     const mail = /:([^?]+)/.exec(link?.url ?? '')?.[1]

@@ -8,7 +8,7 @@ export interface Piece {
   font?: string
 }
 
-/** What is drawn on a page, as boxes. A line is a narrow one. */
+/** A box or a line that is drawn on a page. A line is a narrow box. */
 export interface Box { left: number, right: number, bottom: number, top: number }
 
 /** Groups consecutive pieces that belong together. */

@@ -104,8 +104,8 @@ function sectionOf({ children = [] }: Node, texts: Texts): Line[] {
 }
 
 /**
- * Reads a page by its tags, if it was printed from an HTML article as our own resumes are: the person, titles, headings
- * of entries, and whole paragraphs. Returns undefined if the tags don't cover all of its text.
+ * Reads a page by its tags, if it was printed from an HTML article, like this app's resumes: the person, titles,
+ * headings of entries, and whole paragraphs. Returns undefined if the tags don't cover all text of the page.
  */
 export function taggedLines(page: Node, texts: Texts): Line[] | undefined {
   const article = find(page, 'Art')
@@ -115,7 +115,7 @@ export function taggedLines(page: Node, texts: Texts): Line[] | undefined {
   const lines = article.children
     .flatMap(part => isHead(part) ? headOf(part, texts) : sectionOf(part, texts))
     .filter(({ text }) => text)
-  // Articles from elsewhere may have another structure, such as one article for each entry.
+  // HTML articles of other programs may have another structure, such as one article for each entry.
   const letters = (text: string) => text.replace(/[^\p{L}\p{N}]/gu, '').length
   return letters(lines.map(({ text }) => text).join('')) >= letters(written(page, texts)) ? lines : undefined
 }
