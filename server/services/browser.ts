@@ -74,7 +74,7 @@ export async function startBrowser(cache = 'node_modules/.cache/browser'): Promi
     return await chromium.launch({ executablePath, args, env })
   }
   catch {
-    // A minimal system lacks some of the browser's libraries. The package contains them.
+    // A minimal system lacks some libraries that the browser needs. The browser package contains them.
     const libraries = await unpack('al2023.tar.br', cache)
     return chromium.launch({ executablePath, args, env: { ...env, LD_LIBRARY_PATH: [join(libraries, 'lib'), env.LD_LIBRARY_PATH].filter(Boolean).join(':') } })
   }

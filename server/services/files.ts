@@ -238,7 +238,8 @@ export class Files {
   private write(url: string, bytes: Uint8Array) {
     const path = join(this.ensureFolder(), url)
     const partialPath = `${path}.part`
-    // Written under another name and then renamed, so that a full disk leaves no half file under the real name.
+    // The file is written under another name and then renamed, so that a full disk leaves no half file under the real
+    // name.
     try {
       writeFileSync(partialPath, bytes, { flush: true })
       renameSync(partialPath, path)

@@ -21,14 +21,17 @@ export interface Settings {
   sms?: string
 }
 
-/** All services by name. The file of a service adds it here, and exports how it is created as `provides`. */
+/**
+ * All services by name. Each service is added here in its own file, which also exports `provides` with a function that
+ * creates the service.
+ */
 export interface Services {
   /** The only clock, which tests can set. Whatever depends on time must use it. */
   now: () => Date
   store: Store
 }
 
-/** Creates the services of a file, which may use all others. */
+/** Functions that create the services of a file. They can use all other services. */
 export type Provides = { [Name in keyof Services]?: (services: Services, settings: Settings) => Services[Name] }
 
 type Files = Record<string, { provides?: Provides }>

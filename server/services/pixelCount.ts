@@ -13,7 +13,7 @@ const sizes: Record<string, (bytes: Buffer) => number[]> = {
     return [bytes.readUInt16LE(26) & 0x3FFF, bytes.readUInt16LE(28) & 0x3FFF]
   },
   '.jpg': (bytes) => {
-    // Skips from segment to segment until the one with the size.
+    // Skips from segment to segment until the one that contains the picture's size.
     for (let offset = 2, parts = 0; parts < maxPictureChunks; offset += 2 + bytes.readUInt16BE(offset + 2), parts++) {
       if (/^ffc[0-35-79abd-f]$/.test(bytes.toString('hex', offset, offset + 2)))
         return [bytes.readUInt16BE(offset + 5), bytes.readUInt16BE(offset + 7)]

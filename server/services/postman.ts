@@ -65,8 +65,8 @@ export class Postman {
   /** The number of messages that the servers have accepted since the start. */
   private acceptedCounts = { email: 0, sms: 0 }
   /**
-   * The last logged error that affects all messages. Replies are compared by their code, as many servers word each one
-   * differently.
+   * The last logged error that affects all messages. Replies are compared by their code, as many servers change the
+   * text with each reply.
    */
   private lastErrors: Partial<Record<Message['by'], string | number>> = {}
   private scheduledRound?: NodeJS.Immediate

@@ -2,7 +2,7 @@ import type { Store } from '../store'
 
 /**
  * Splits a text into search terms, in a list for each run of one script. Chinese has no spaces between words, so every
- * two neighbouring characters are a term, and the last one alone. In other scripts it's whole words: 简历C++ has the
+ * two neighbouring characters are a term, and the last one alone. In other scripts, each word is a term: 简历C++ has the
  * terms 简历, 历 and c++.
  */
 export function searchTerms(text: string) {

@@ -151,7 +151,7 @@ export function resolveJob(jobName: string, formerJobs: Job[], majors: string[])
 // Majors, industries and jobs with the ids that pages use. The ids of categories (学科门类) and classes (专业类) are higher
 // than those of majors.
 
-/** Categories of graduate majors get a suffix, because undergraduate ones have the same names. */
+/** Categories of graduate majors get a suffix, because categories of undergraduate majors have the same names. */
 const categoryOf = ({ category, level }: typeof majors[number]) => level === '研究生' ? `${category}（研究生）` : category
 
 interface Branch { id: number, name: string, parentId: number }
@@ -206,7 +206,7 @@ export function subjectNamed(kind: SubjectKind, name: string) {
   const named = (text: string) => subjectsOf(kind).find(subject => subject.name === text.trim())
   return named(name) ?? named(plainMajorName(name))
 }
-/** The name of a major as in the table, if it is there. */
+/** The name of a major as it is written in the table of majors. Unknown names stay as they are. */
 export const standardMajorName = (name: string) => subjectNamed(subjectKinds.major, name)?.name ?? name
 
 /** Main industries are too broad for a test, and for a goal. */

@@ -56,7 +56,8 @@ export class SubjectTests {
   private saveMajor(plan: StoredPlan, major: OwnMajor) {
     const { schoolName, linkName, educationBackground } = major
     const linkId = subjectNamed(subjectKinds.major, linkName)?.id ?? 0
-    // Completes an entry that a lost request has created, or one from a resume without major or degree.
+    // Completes an existing record: one that a request with a lost response has created, or one from a resume without
+    // major or degree.
     const existing = this.careers.tests.first({
       careerId: plan.key,
       linkType: subjectKinds.major,

@@ -26,7 +26,7 @@ function pairsOf(text: string) {
   knownPairs.set(text, known)
   return known
 }
-/** Whether a text shares two consecutive characters with one of the others, so that it may mean the same. */
+/** Whether a text shares two consecutive characters with one of the `others`, so that both may mean the same. */
 export function isSimilar(text: string, others: string[]) {
   const ownPairs = pairsOf(text)
   return others.some(other => [...pairsOf(other)].some(pair => ownPairs.has(pair)))
@@ -73,7 +73,7 @@ export function jobEntriesInGroup({ name }: JobEntry): JobEntry[] {
     other.nameTwo === job.nameTwo && other !== job && !isNear(job, other) && !isNear(other, job)))
 }
 
-/** Categories of majors, each with others that count as the same field. */
+/** Categories of majors, each with other categories that count as the same field of study. */
 const similarCategories = Object.entries({
   医学: ['医药卫生大类'],
   管理学: ['经济学', '财经商贸大类', '交通运输大类', '旅游大类'],
@@ -106,7 +106,7 @@ const sharedCourses = lazy(() => {
   return new Set(courses.filter((course, index) =>
     courses.some((other, place) => place !== index && other.includes(course))))
 })
-/** Courses of other majors, without introductions and the first three, which many majors have. */
+/** Courses of other majors. Introductions and the first three courses are left out, because many majors share them. */
 export const coursesOfOthers = (entry: MajorEntry, others: MajorEntry[]) =>
   others
     .flatMap(({ courses }) => courses.slice(3))
@@ -123,7 +123,7 @@ const isSimilarTo = (names: string[]) => {
 const openCategories = ['产品', '运营', '市场', '销售', '人力行政', '财务审计', '采购供应链', '实习与管培']
 const isOpenToAll = (job: string, more: string[]) => [...openCategories, ...more].includes(jobNamed(job)?.nameOne ?? '')
 
-/** Jobs for which neither this major nor another one of its class is suitable. */
+/** Jobs for which neither this major nor another major of the same class (专业类) is suitable. */
 export function unsuitableJobs(entry: MajorEntry, others: MajorEntry[]) {
   const isNear = isSimilarTo(entry.jobs)
   const sameClass = [...majorEntries().keys()].filter(name => parentsOf(name)[1] === parentsOf(entry.name)[1])
@@ -140,7 +140,7 @@ export function unsuitableMajors(job: Job, suitable: string[]) {
     !isSuitableMajor(name, job.nameThree) && !isSimilar(name, suitable) && !classes.includes(parentsOf(name)[1]))
 }
 
-/** For each main industry, the most similar other ones. */
+/** For each main industry, the main industries that are most similar to it. */
 const similarIndustries: Record<string, string> = {
   互联网与软件: '电子与通信、文化传媒、专业服务',
   电子与通信: '互联网与软件、汽车与机械制造、能源与环保',

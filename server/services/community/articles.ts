@@ -134,7 +134,7 @@ export class Articles {
 
   /**
    * Saves a draft. Changes to a published article (`linkId`) go into a draft of their own. If that article was returned
-   * to its author meanwhile, they go into the article itself.
+   * to its author meanwhile, the changes go into the article itself.
    */
   saveDraft(user: User, { id, linkId, ...fields }: Partial<Draft<ArticleInfo>> & { id?: unknown }) {
     const original = linkId && !this.records.get(id) ? requireOwn(this.records.get(linkId), user) : undefined
@@ -201,8 +201,8 @@ export class Articles {
   }
 
   /**
-   * Returns an article to its author. If it was published, it takes over the changes from its draft, and the published
-   * text becomes a draft of its own.
+   * Sends an article back to its author. If the article was published, the changes from its draft are moved into it,
+   * and the published text becomes a draft of its own.
    */
   returnToAuthor(article: ArticleInfo, reason: string) {
     const changes = article.status === articleStates.published ? contentOf(this.draftOf(article)) : undefined

@@ -51,7 +51,7 @@ export class Messages {
   }
 
   /**
-   * Tells a user what another one did. Users get no messages about their own actions. The text isn't stored: the app
+   * Tells a user what another user did. Users get no messages about their own actions. The text isn't stored: the app
    * composes it when it shows the message, with an excerpt of the content.
    */
   tell(kind: MessageKind, { to, by, about = '', linkId = 0, commentId = 0 }: UserAction) {

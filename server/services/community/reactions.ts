@@ -35,7 +35,7 @@ export const provides: Provides = {
   reactions: services => new Reactions(services),
 }
 
-/** An object with the same keys as `table`, whose values are created from them. */
+/** An object with the same keys as `table`. Each value is created from its key. */
 const mapKeys = <Name extends string, Value>(table: Record<Name, unknown>, make: (name: Name) => Value) =>
   Object.fromEntries((Object.keys(table) as Name[]).map(name => [name, make(name)])) as Record<Name, Value>
 
@@ -124,7 +124,9 @@ export class Reactions {
     })
   }
 
-  /** The author of the question above this answer, if it is anonymous. Comments must not reveal who that is. */
+  /**
+   * The author of the question above this answer, if the question is anonymous. Comments must not reveal its author.
+   */
   anonymousAsker(kind: string, id: number) {
     const { store } = this.services
     const answer = kind === 'answer' ? store.records('questionReply').get(id) : undefined

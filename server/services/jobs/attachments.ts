@@ -164,7 +164,7 @@ export class Attachments {
     }
   }
 
-  /** The id of the resume that was printed in this file. A former online resume counts as the current one. */
+  /** The id of the resume that was printed in this file. A former online resume counts as the current online resume. */
   resumeIn(url: string, user: User) {
     const { files, resumes } = this.services
     const cvId = files.find(url)?.cvId

@@ -144,7 +144,7 @@ export class Campus {
 
   private revisions = () => [this.records.revision, this.services.positions.companies.revision]
 
-  /** All recruitments in order, until one changes or the day is over. */
+  /** All recruitments in order. Cached until a recruitment changes or the day is over. */
   private sorted = cached(() => [...this.revisions(), this.today()], () => {
     const now = this.services.store.now()
     const days = [now, addDays(now, 7)].map(formatDate)

@@ -72,7 +72,10 @@ export class CoverLetters {
     return this.gapFiller(user)(letter)
   }
 
-  /** Fills in gaps of a letter that weren't known when it was written, for example because there was no resume yet. */
+  /**
+   * Returns a function that fills gaps in a letter with facts that were unknown when the letter was written, for
+   * example because the user had no resume yet.
+   */
   private gapFiller(user: User) {
     let facts: LetterFacts | undefined
     return (letter: CoverLetter) => blankWarning(letter.emailBody)
@@ -188,7 +191,7 @@ export class CoverLetters {
     return letter
   }
 
-  /** Limits the total length, as pages load all letters at once. */
+  /** Limits the total length of a user's letters, as pages load all of them at once. */
   private checkLength({ id: userId }: User) {
     if (JSON.stringify(this.records.find({ userId })).length > bodyLimits.text)
       throw new Refusal('求职信太多了，请先删除不再用的')

@@ -13,7 +13,7 @@ const { jobApplications, attachments, files, coverLetters, positions, messages, 
 vi.spyOn(services.printer, 'pdf').mockImplementation(async () => Buffer.from('%PDF'))
 let people = 0
 
-/** A user without a mail address in the account, with an online resume and another one that has an address. */
+/** A user without a mail address in the account, who has an online resume and another resume with an address. */
 function applicant() {
   const user = users.create({ tel: String(13900000000 + people++) })
   const other = resumes.create(user, findSample(784)!, { resumeName: '简历' })

@@ -67,7 +67,7 @@ export class JobApplications {
     if (accepted.some(isNew)) {
       const sendMail = await this.prepareMails(user, accepted.filter(isNew), letterId, sent)
       this.services.store.transaction(() => {
-        // Another request may have applied meanwhile.
+        // Another request may have applied for the position while the mails were prepared.
         for (const position of accepted.filter(isNew)) {
           const { id: messageId } = sendMail(position)
           const application = { userId: user.id, companyJobsId: position.id }

@@ -17,7 +17,7 @@ export const preferencesLike = ({ jobThree, workCity, jobType, companyEntity }: 
 
 const names = (list = '') => list.split(',').filter(Boolean)
 
-/** Returns a function with the distance between a job and the nearest of the `wanted` ones. 0 is the same job. */
+/** Returns a function that tells how far a job is from the nearest `wanted` job. 0 means the same job. */
 export function stepsFrom(wanted: string[]) {
   const jobs = wanted.flatMap(jobsMeant)
   // Cached, as many positions are for the same job.

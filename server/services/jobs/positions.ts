@@ -258,7 +258,7 @@ export class Positions {
     return viewsDay === this.today() ? viewsBefore : views
   }
 
-  /** Samples seem to be published again every three weeks, each on another day. */
+  /** Sample positions seem to be published again every three weeks, each on another day. */
   private publicationTime({ id, ifSample, gmtCreate }: Position) {
     if (!ifSample)
       return gmtCreate

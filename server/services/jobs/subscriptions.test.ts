@@ -108,7 +108,7 @@ it('members at school are subscribed to campus recruitments until they unsubscri
   pass('2026-09-10')
   expect(outbox.lastTo('lin@mail.cn')?.subject).toBe('您订阅的行业有新的网申')
 
-  // The industries follow the job preferences, unless the user has chosen them.
+  // Subscribed industries change with the job preferences, unless the user has chosen the industries.
   const changeGoal = (preferenceIndustry: string) => {
     const before = users.jobInfo(user)
     users.changeJobInfo(user, { preferenceIndustry })

@@ -46,8 +46,8 @@ export class Sessions {
   }
 
   /**
-   * The id of a device is the hash of its last token. By that, the server knows the last user of the device, also after
-   * signing out. It gives no access to the account.
+   * The id of a device is the hash of its last token. By this id, the server knows the last user of the device, also
+   * after signing out. The id gives no access to the account.
    */
   deviceIdOf = hashOf
   lastUserOn(deviceId = '') {

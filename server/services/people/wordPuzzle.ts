@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
 
-/** Words that clearly belong to one of these kinds. */
+/** The words of the puzzle, by kind. Each word clearly belongs to a single kind. */
 const kinds: Record<string, string> = {
   动物: '松鼠 老虎 兔子 骆驼 青蛙 企鹅 海豚 大象 猴子 狐狸 乌龟 蝴蝶 喜鹊 斑马 刺猬 长颈鹿',
   水果: '苹果 香蕉 葡萄 西瓜 草莓 荔枝 桃子 菠萝 芒果 柚子 樱桃 石榴 橘子 猕猴桃 枇杷 哈密瓜',

@@ -91,6 +91,6 @@ function interestChapters(facts: TestFacts): ReportChapter[] {
   return [{ name: '怎样读下面的内容', html: htmlParagraph(limits) }, ...chapters]
 }
 
-/** The chapters of a report, which come after its analyses. The detailed version has more of them. */
+/** The chapters of a report, which come after its analyses. The detailed version has more chapters. */
 export const chapters = (facts: TestFacts) =>
   facts.linkId === testKinds.mbti ? typeChapters(facts) : interestChapters(facts)

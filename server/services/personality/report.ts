@@ -61,7 +61,7 @@ const ownJobs = ({ resume }: TestFacts) =>
 const wantedJob = (facts: TestFacts) =>
   resolveJob(facts.jobName, ownJobs(facts), facts.resume?.majors ?? []) ?? jobsMeant(facts.jobName)[0]
 
-/** Whether the user has ever had this job. A similar one isn't enough: waiters haven't managed a restaurant. */
+/** Whether the user has ever had this job. A similar job isn't enough: waiters haven't managed a restaurant. */
 const hasDone = (facts: TestFacts, job: Job) =>
   [...ownJobs(facts), ...(facts.resume?.work?.earlier ?? []).flatMap(role => jobMeant(role) ?? [])]
     .some(known => isKindOf(known, job))

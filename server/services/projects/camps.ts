@@ -142,7 +142,7 @@ export class Camps {
     return courseNamesIn(this.contentsOf(bought))
   }
 
-  /** The ids of a package and of the larger ones that contain it. */
+  /** The ids of a package and of the larger packages that contain it. */
   private containing({ id, campId, termId, packageName }: CampPackage): number[] {
     const larger = this.packages.find({ campId, termId }).filter(({ contents }) => contents.includes(`${packageName}全部内容`))
     return [id, ...larger.flatMap(campPackage => this.containing(campPackage))]

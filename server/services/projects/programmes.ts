@@ -46,7 +46,10 @@ type ProjectOrCamp = Pick<VeltoProjectInfo, 'projectName'> & Partial<Pick<VeltoP
   details?: Partial<NonNullable<VeltoProjectInfo['details']>>
 }
 
-/** The programme of a project or camp, by its name. Those without one use a general one that fits any length. */
+/**
+ * The programme of a project or camp, by its name. Projects and camps without a programme of their own use a general
+ * one, which fits any length.
+ */
 export function programmeOf(projectOrCamp: ProjectOrCamp): Programme {
   const key = `${projectOrCamp.projectName} ${projectOrCamp.projectDays} ${projectOrCamp.addressType}`
   if (!cache.has(key))

@@ -235,7 +235,7 @@ export class ProjectApplications {
     }
   }
 
-  /** Two devices can generate the same number at the same time. The later application gets the next free one. */
+  /** Two devices can generate the same number at the same time. The later application gets the next free number. */
   private freeNumber(applyNo: string): string {
     if (!/^\d{8,20}$/.test(applyNo))
       malformed()

@@ -24,7 +24,7 @@ export const provides: Provides = {
 export const idInClass = ({ id }: ProjectClass, index: number) => id * 1000 + index + 1
 export const classIdOf = (id: number) => Math.floor(id / 1000)
 
-/** A class are the users who begin a project or a camp on the same day. They share a timetable. */
+/** Classes and their timetables. A class consists of the users who begin a project or a camp on the same day. */
 export class ProjectClasses {
   readonly records: Records<ProjectClass>
 

@@ -64,7 +64,9 @@ export class WorkspaceBenefits {
     }
   }
 
-  /** Users get these courses even if they have bought them before, since they could still return that purchase. */
+  /**
+   * Users get the included courses even if they have bought them before, since they could still return that purchase.
+   */
   private giveCourses(user: { id: number }, planned: PlannedBenefits) {
     return this.coursesOf(planned)
       .map(({ id: goodsId, courseName: goodsName, price }) => {
@@ -101,7 +103,7 @@ export class WorkspaceBenefits {
     return this.services.courses.records.find({ courseName })
   }
 
-  /** How many lessons of the included courses the user hasn't watched yet, and how many they have. */
+  /** How many lessons of the included courses the user hasn't watched yet, and how many they have watched. */
   countLessons({ participation: { userId }, ...planned }: Place): [left: number, done: number] | undefined {
     const courses = this.coursesOf(planned)
     const lessonCount = courses.reduce((sum, course) => sum + lessonsOf(course).length, 0)

@@ -66,7 +66,7 @@ export class Ambassadors {
     return this.isServing(application) ? accepted : application.state === accepted ? none : application.state
   }
 
-  /** Each user has one application. A new one replaces it, but doesn't end a current term. */
+  /** Each user has one application. A new application replaces the earlier one, but doesn't end a current term. */
   apply(user: User, { resumeId, resumeUrl, ...form }: ApplicationForm, inviterDesId = '') {
     const file = resumeId ? undefined : this.services.files.find(resumeUrl, user)
     const direction = directions[form.selectDirection - 1]

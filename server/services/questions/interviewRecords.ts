@@ -28,7 +28,8 @@ export const provides: Provides = {
 }
 
 /**
- * Answers to interview questions have ids above this one, answers in the community below. Some calls accept both.
+ * Answers to interview questions have ids above this number, answers in the community have lower ids. Some calls accept
+ * both.
  */
 export const maxCommunityAnswerId = 1_000_000_000
 export const isInterviewReply = (id: unknown) => Number(id) > maxCommunityAnswerId

@@ -36,7 +36,7 @@ const freeAnswers = 2
 /** Users' answers to interview questions, and built-in tips. */
 export class InterviewReplies {
   private unlocked: Marks
-  /** Users who got AI points for an answer before deleting it. Another answer to the question earns nothing. */
+  /** Users who got AI points for an answer before deleting it. Another answer to the same question earns nothing. */
   private rewarded: Marks
 
   constructor(private services: Pick<Services, 'interviewRecords' | 'points' | 'profiles' | 'reactions' | 'store'>) {

@@ -108,7 +108,7 @@ export const countQuestionsAbout = (job: Job) =>
 const abroadWords = /abroad|country|pay for your studies/
 const universityWords = /degree|universit|seminar|your field|this subject|you graduate/
 
-/** Fields of study without measurements and surveys, to which questions about these don't apply. */
+/** Fields of study without measurements and surveys. Questions about measuring aren't asked there. */
 const humanities = /历史|(?<![天水])文学|法学类|数学|哲学|考古|语言|古籍|美术|音乐|舞蹈|戏剧|艺术|书法|翻译/
 const measuringWords = /p 值|对照组|数据点|仪器|问卷/
 

@@ -66,8 +66,8 @@ export const projectTopics = (applicant: Applicant) =>
       .map(item => projectTopic(section, item, applicant)))
 
 /**
- * Whether the wanted job belongs to another category than this entry of the resume, and isn't similar. 炊事员兼司机 is two
- * jobs.
+ * Whether the wanted job belongs to another category than this entry of the resume, and isn't similar. An entry such as
+ * 炊事员兼司机 counts as two jobs.
  */
 function isOtherField({ companyName, jobName: titles = '' }: SectionEntry, { target, category, info }: Applicant) {
   const wanted = jobMeant(target.jobName)!

@@ -214,7 +214,7 @@ export class TutorMarket {
     return { tutors: helping, ifNear: helping.length > 0 }
   }
 
-  /** The tutors among these who have had one of the jobs or a similar one, the closest match first. */
+  /** Selects the tutors who have had one of these jobs or a similar job, the closest match first. */
   private nearest(tutors: ListedTutor[], jobs: string[]) {
     const steps = stepsFrom(jobs)
     const pastJobs = this.pastJobs.readAll().values
@@ -234,7 +234,7 @@ export class TutorMarket {
     return [...new Set([...near, ...found.filter(tutor => industry && tutor.industry === industry), ...found])]
   }
 
-  /** The jobs and the industry of a tutor, to find similar ones. */
+  /** The jobs and the industry of a tutor, to find similar tutors. */
   goalLike({ id, industry }: Pick<TutorInfo, 'id' | 'industry'>): JobGoal {
     return { jobs: this.pastJobs.readAll().values.get(id) ?? [], industry }
   }

@@ -87,7 +87,7 @@ export class TutorSales {
     this.records = store.records('tutorOrder')
   }
 
-  /** The offers of an active tutor, or the standard ones if `tutorId` is 0. */
+  /** The offers of an active tutor, or the standard services if `tutorId` is 0. */
   private offers(tutorId: number): ServiceOffer[] {
     const tutor = this.services.tutors.get(tutorId)
     return tutorId ? tutor ? this.services.tutorMarket.offersOf(tutor) : [] : standardOffers

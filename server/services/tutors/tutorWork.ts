@@ -263,7 +263,7 @@ export class TutorWork {
     return this.services.tutors.records.get(tutorId)!
   }
 
-  /** An item for its buyer or its tutor; throws for other users. `only` restricts it to one of the two. */
+  /** An item for its buyer or its tutor; throws for other users. `only` restricts the access to one of the two. */
   of(id: unknown, user: { id: number }, only?: Side): { item: ServiceItem, side: Side } {
     const item = this.records.get(id)
     const side = item && this.tutorOf(item).userId === user.id ? 'tutor' : 'buyer'

@@ -65,7 +65,10 @@ function adviceOnCharacter(facts: ReportFacts, isNewToJob: boolean) {
     : '这个月每天下班记下最愿意做和最不愿意做的事各一件，月底看看哪些能和同事换着做。'
 }
 
-/** Suggests adding numbers to a line of the resume that has none, or else collecting them from now on. */
+/**
+ * Suggests adding numbers to a line of the resume that has none. Without such a line, suggests collecting numbers about
+ * the work from now on.
+ */
 function adviceOnResume({ job, experiences, resumeScore }: ReportFacts, counted: string[]) {
   const entry = experiences.find(({ kind, lines }) => ['work', 'project'].includes(kind) && lines.some(lacksFigures))
   const named = (entry?.kind === 'work' && jobDataFor(entry.role)?.counted) || counted

@@ -90,13 +90,13 @@ async function repair(zip: JSZip) {
 export async function createFile(deck: PptxGenJS) {
   const zip = await JSZip.loadAsync(await deck.write({ outputType: 'uint8array' }) as Uint8Array)
   await repair(zip)
-  // If it were marked as English, the spelling check would underline the Chinese text.
+  // If the text were marked as English, the spelling check would underline all Chinese words.
   for (const part of zip.file(/^(?:ppt|docProps)\/.*\.xml$/))
     zip.file(part.name, withoutControlCharacters(withoutInvalidParts(await part.async('string'))).replaceAll('lang="en-US"', 'lang="zh-CN" altLang="en-US"'))
   return zip.generateAsync({ type: 'uint8array', compression: 'DEFLATE' })
 }
 
-/** Creates a PowerPoint chart and returns its files. Word documents can use them, too. */
+/** Creates a PowerPoint chart and returns its files. Word documents can use these files, too. */
 export async function chartParts(draw: (slide: PptxGenJS.Slide) => void): Promise<ChartParts> {
   const deck = new Pptx()
   draw(deck.addSlide())

@@ -152,7 +152,7 @@ export function reportFactsOf({ plan, resume, basic, interests, goals, identityT
   const [info] = resume.info
   const isStudying = isStudent(goals.major?.identity || identityType, info, today)
   const isBesideJob = (school: SectionEntry) => !isStudying && !!endOf(school) && hasNotEnded(school, today)
-  // If the resume has no degree, the user was asked for it in the plan.
+  // If the resume has no degree, the user was asked for the degree in the career plan.
   const { schoolName: schoolOfGoal, educationBackground: degreeOfGoal = '' } = goals.major ?? {}
   const levelAt = ({ schoolName, educationBackground }: SectionEntry) =>
     levelByCode[educationBackground ?? ''] ?? (schoolName && schoolName === schoolOfGoal ? levelByCode[degreeOfGoal] : undefined) ?? ''

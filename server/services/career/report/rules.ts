@@ -49,7 +49,7 @@ export function requiredCertificate({ nameThree }: Job) {
 
 const isEngineer = ({ nameThree }: Job) => nameThree.endsWith('工程师')
 
-/** Whether experience in a job counts for the wanted one: that of a 总账会计 does for a 税务会计. */
+/** Whether experience in a job also counts for the wanted job: experience as a 总账会计 counts for a 税务会计. */
 export const isSameWork = (job: Job, wanted: Job) =>
   table('same').some(([all]) => [job, wanted].every(({ nameThree }) => splitList(all).includes(nameThree)))
   // Technicians aren't engineers.

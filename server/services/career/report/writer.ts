@@ -34,7 +34,7 @@ function partsOf(facts: ReportFacts): ReportPart[] {
 
   type Row = [title: string, text?: string]
   const forBeginners: Row[] = [
-    // For a job without duties in the table, those of its whole group are shown.
+    // If the table lists no duties for this job, the report shows the duties of the whole group of jobs.
     [`${job}${entry || ownData ? '' : '这类工作'}平常做什么`, entry?.day ?? `${jobDataOf(goal).duties.join('、')}。`],
     ['要有什么本事', entry?.needs],
     // If the job requires a certificate, the advice says how to get it.

@@ -46,7 +46,7 @@ export class Alipay implements Channel {
       bizContent: {
         outTradeNo: number,
         totalAmount: inYuan(amount),
-        // Others may see the buyer's Alipay statement, so it doesn't say what they ask a tutor for.
+        // Others may see the buyer's Alipay statement, so the statement doesn't say what the buyer asks a tutor for.
         subject: orderType === orderTypes.tutorService ? 'Velto导师服务' : truncated(goods, 256),
         body: truncated(goods, 128),
         productCode: 'QUICK_WAP_WAY',
