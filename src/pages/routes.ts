@@ -1,6 +1,6 @@
 import type { Route } from '@/platform/routes'
 
-/** The tabs. Their routes load first, because the app may start with any of them. Those of other pages load later. */
+/** The routes of the tabs, which load first, because the app may start with any tab. Other routes load later. */
 export default [
   { path: 'pages/index/index', page: () => import('./home/home.vue') },
   { path: 'pages/cv/index', page: () => import('./resumes/resumes.vue'), title: '简历' },

@@ -55,7 +55,7 @@ it('the first steps are a resume, interests and a major, and the plan can be con
   await app.sees('请先完成个人简历评估！')
   await app.tap('未命名的简历')
   await app.tap('下一步')
-  // The score is updated.
+  // Removing entries has lowered the resume's score.
   const { ranking } = app.services.resumes.records.get(1)!
   expect(ranking).toBeLessThan(70)
   await app.sees(`这份简历现在${ranking}分`)
@@ -151,7 +151,7 @@ it('students of a partner school needn\'t type their school and major', async ()
   resumes.entries.update(resumes.entries.first({ section: 'education' })!.id, earlier)
   await http.post('app/career/updateCareerUserInfoFromCv', { id: careerId, cvId: 1 })
   expect(majors()).toMatchObject([{ linkName: '历史学' }, { schoolName, linkName: '软件工程' }])
-  // Employed users have left the school, and may omit it on purpose.
+  // Employed users have left the school in their account, so only the major from the resume is added.
   careerPlans.tests.remove({ careerId })
   app.services.users.changeJobInfo(app.user, { identityType: identityTypes.employed })
   await http.post('app/career/updateCareerUserInfoFromCv', { id: careerId, cvId: 1 })
@@ -175,7 +175,7 @@ it('a major with an addition in brackets is found in the table', async () => {
   await app.sees('第1题，共10题')
   expect(app.services.careerPlans.tests.count({ careerId })).toBe(1)
 
-  // A retry with changes updates the same major. Another degree makes it another one.
+  // A retry with changes updates the same major. A different degree creates another major.
   const major = { careerId, schoolName: '临江大学', linkName: '法学', graduationDate: '' }
   await http.post('career/careerquestiontest/addNewMajor', { ...major, identity: 0, educationBackground: '' })
   await http.post('career/careerquestiontest/addNewMajor', { ...major, identity: 1, educationBackground: 4 })
@@ -204,7 +204,7 @@ it('the interest test can be taken in the plan, and continued later', async () =
   await app.sees('第91题，共91题')
   const late = app.delayResponses('updateAnswerIndex')
   await app.tap('很符合')
-  // A question that is skipped again is asked after the others.
+  // A question that the user skips twice is asked after the others.
   await app.sees('第3题还没有作答')
   await app.tap('下一题')
   await app.sees('第90题，共91题')
@@ -297,7 +297,7 @@ it('a plan as homework is only for students of the school, once each', async () 
   await app.tap('开始规划')
   await app.at('pages/career/cv')
   const [plan] = app.services.careerPlans.plans.find({ userId: app.user.id })
-  // After returning, there is no second question about continuing.
+  // The user is asked only once whether to continue the plan.
   void openPage('/pages/career/index', { linkId: homework.id })
   await app.tap('接着做')
   await app.at('pages/career/cv')
@@ -308,7 +308,7 @@ it('a plan as homework is only for students of the school, once each', async () 
   expect(await http.post('app/career/startNewTest', { id: careerId, linkShareId: homework.id })).toMatchObject({ id: plan.key })
   app.services.careerPlans.plans.update(plan.id, { status: 1, ifSkipSupp: -1 })
   await expect(http.post('app/career/startNewTest', { id: careerId, linkShareId: homework.id })).rejects.toThrow('作业已经提交')
-  // This happens if the plan's resume is deleted.
+  // A plan returns to this status if its resume is deleted. The homework still counts as submitted.
   app.services.careerPlans.plans.update(plan.id, { status: 0 })
   const [{ table }] = app.services.desk.queues.find(({ title }) => title === '学校布置的作业')!.waiting({ id: homework.id })
   expect(table!.rows().join()).toContain('罗嘉穗,软件工程2402班,已提交')
@@ -331,7 +331,7 @@ it('guests can read the encyclopedia, but must sign in to search it', async () =
   await app.type('搜索行业名称', '云计')
   await app.tap('云计算')
   await app.sees('切成小块出租')
-  // Everyday words find the names in the tables.
+  // The searches also find industries and majors by everyday words.
   void openPage('/pages/wiki/industryChoose')
   await app.type('搜索行业名称', '芯片')
   await app.sees('半导体与集成电路')

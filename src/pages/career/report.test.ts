@@ -29,7 +29,7 @@ it('a report is bought, read and exported', async () => {
   await app.tap('确认支付')
   await app.sees('解锁报告成功!')
   await app.sees('奶奶住院时')
-  // The score has changed since the resume was chosen.
+  // The report shows the current score of the resume, which has changed since the user chose the resume.
   await app.sees('简历制作得分（75）')
   await app.sees('做护士要护士执业资格证')
   await app.sees('教育竞争力')

@@ -106,7 +106,7 @@ it('a like that is withdrawn offline is withdrawn after reconnecting', async () 
   await app.tap('点赞')
   await expect.poll(likes).toBe(1)
   app.disconnect()
-  // After several quick taps, the page shows what the server has stored.
+  // After several quick taps, the page shows the likes and collections that the server has stored.
   await app.tap('取消点赞')
   await app.tap('点赞')
   await app.tap('取消点赞')
@@ -134,7 +134,7 @@ it('a comment requires a profile, survives a lost connection and can be deleted'
   const publish = [...document.querySelectorAll('button')].find(({ textContent }) => textContent?.trim() === '发布')!
   await app.tap('发布')
   await app.sees('发布成功!')
-  // The second click of a double click, while the form is closing.
+  // Simulates the second click of a double click, while the form is closing.
   publish.click()
   await app.sees('小红')
   await app.tap('回复')

@@ -60,7 +60,7 @@ it('if the response to a question got lost, sending it again after a reload lead
   await app.tap('发布')
   await app.tap('提问题')
   await app.sees('实习证明丢了怎么办？')
-  // The next question is a new one.
+  // Text that is typed after publishing belongs to a new question.
   await app.type('写下你的问题', '群面时一直插不上话，该说什么？')
   await app.tap('发布问题')
   await app.sees('免费提问次数已用完')

@@ -72,7 +72,7 @@ it('unsaved text survives a lost connection and a closed app', async () => {
   const open = stack.length
   await app.tap('草稿箱里有 1 篇没写完的内容')
   await app.tap('没有网络的时候')
-  // A second editor would have an older text.
+  // The open editor is shown again. A second editor would have an older text.
   await vi.waitFor(() => expect([visiblePage.value!.route.path, stack.length]).toEqual(['pages/community/publishArticle', open]))
 })
 
@@ -114,7 +114,7 @@ it('an article whose submission got no response isn\'t submitted again as a seco
   visiblePage.value!.hooks.hide.forEach(work => work())
   await app.sees('草稿已保存')
   expect(own()).toMatchObject([{ title: '投递以前', status: 3 }])
-  // The page doesn't know that the article is in review.
+  // The editor, which was opened earlier, doesn't know that the article is in review by now.
   await app.type('请输入标题', '投递以前先改')
   await app.sees('草稿已保存')
   expect(own()).toMatchObject([{ title: '投递以前先改', status: 0 }])
@@ -424,7 +424,7 @@ it('changes here don\'t replace changes that were published on another device', 
 it('an interview experience can still be edited if the response to submitting it got lost', async () => {
   const app = await openApp('/pages/my/my', { as: student, given: completeProfile })
   const { articles } = app.services
-  // When submitted, it gets a title from its company.
+  // A submitted experience without a title gets one that names the company.
   const { id } = articles.saveDraft(app.user, { from: 3, interviewCompany: '禾木科技', interviewPosition: '会计' })
   void openPage('/pages/community/publishInterview2', { articleId: id })
   await app.sees('禾木科技 · 会计')
@@ -625,7 +625,7 @@ it('an interview experience is written in two steps, and changed without creatin
   )
   await app.at('pages/community/publishSuccess')
 
-  // While it is in review, opening it doesn't change its topics.
+  // Opening an experience that is in review doesn't change its topics.
   const { articles } = app.services
   const inReview = articles.records.update(article.id, { topics: ['财务'] })
   void openPage('/pages/community/publishInterview2', { articleId: article.id })

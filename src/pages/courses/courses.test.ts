@@ -49,7 +49,7 @@ it.each([
   })
   await app.tap('-¥10')
   await app.tap('小额券')
-  // The checkout closes the list by itself.
+  // The checkout closes the list of coupons itself. In the store for AI points, the user confirms the choice.
   if (button === '立即购买')
     await app.tap('确定')
   await app.misses('选择折扣/满减券')
@@ -101,7 +101,7 @@ it('a course that the user owns or that their membership includes can\'t be boug
   await owner.at('pages/course/webview')
   await owner.sees('开始学习')
 
-  // The membership was bought on a page above the checkout.
+  // The user buys a membership on a page that was opened from the checkout.
   const buyer = await openApp('/pages/course/settlement?courseId=5', { as: student })
   await buyer.sees('提交订单')
   void openPage('/pages/user/member/course')

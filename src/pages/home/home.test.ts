@@ -45,7 +45,7 @@ it('saves the user\'s arrangement of the shortcuts', async () => {
   app.disconnect()
   await app.tap('自定义')
   await app.at('pages/common/entranceCustom')
-  // Without the list there is nothing to save.
+  // Without the list of shortcuts, there is nothing to save.
   expect([...document.querySelectorAll('button')].find(button => button.textContent?.trim() === '保存')!.disabled).toBe(true)
 })
 
@@ -93,7 +93,7 @@ it('shows the time until the welcome gift expires', async () => {
     const [gift] = coupons.usable(user!)
     coupons.records.insert({ ...gift, name: '会员日优惠券', gmtOverdue: gift.gmtOverdue.replace(/ .*/, ' 00:00:00') })
   } })
-  // It expires three days later, at the end of the day.
+  // The welcome gift expires three days later, at the end of the day.
   await app.sees(`新手大礼包 ${3 * 24 + 23 - new Date().getHours()}:`)
   const { coupons } = app.services
   coupons.usable(app.user).forEach(({ id }) => coupons.records.update(id, { status: 1 }))
@@ -128,7 +128,7 @@ it('shows the new online resume after it was replaced on another device', async 
   await app.misses('内容不存在或已删除')
 
   await app.tap('关闭')
-  // As if it had been done on the other device
+  // Simulates that another device has started the recommendation.
   users.records.update(app.user.id, { ifRecommend: 1 })
   await app.tap('推荐我')
   await app.sees('系统检测到您尚未完善在线简历,立即前往完善?')

@@ -90,7 +90,7 @@ export function useHomePopups() {
     })
   }
 
-  /** Offers new users a gift for telling which job they look for. */
+  /** Offers new users a gift for entering their job preferences. */
   async function offerGift() {
     session.user ?? await loadSession()
     if (!session.user || hasJobIntention() || session.userJobInfo?.ifReceiveGift)

@@ -38,7 +38,7 @@ it('an application is sent with letter and attachments, declined with a reason, 
     },
   })
   const { positions, outbox, desk, jobApplications } = app.services
-  // The dialog has its own button to try again.
+  // If loading the cover letters fails, the dialog has a button to try again.
   app.loseResponse('getMyJobEmailList')
   await app.tap('投递简历')
   await app.tap('加载失败，点击重试')
@@ -53,7 +53,7 @@ it('an application is sent with letter and attachments, declined with a reason, 
   await app.tap('附件')
   await app.tap('作品集.pdf')
   await app.tap('确定')
-  // It is listed in the application, too.
+  // The uploaded file is listed among the attachments of the application, too.
   await vi.waitFor(() => expect(document.body.textContent!.split('作品集.pdf')).toHaveLength(3))
   // Uploaded files are attached without confirming.
   await app.tap('附件')
@@ -109,7 +109,7 @@ it('an application is sent with letter and attachments, declined with a reason, 
   await app.sees('您的投递继续有效')
   await app.sees('投递反馈')
 
-  // The interview is over after its time, but for the applicant an hour later.
+  // An interview is over at its time. For applicants, it remains in the list of upcoming interviews for another hour.
   jobApplications.interviews.update(1, { gmtCancel: '' })
   app.clock(`${inDays(3)}T14:50:00`)
   expect(jobApplications.interviewsOf(app.services.users.get(app.user.id)!, 0)).toHaveLength(1)
@@ -259,7 +259,7 @@ it('twenty applications at once are sent once each, even after a lost response a
   await app.tap('投递（20）')
   await app.sees('在线简历.pdf')
   const answer = globalThis.fetch
-  // The server has sent them, but the response gets lost.
+  // The server sends the applications, but its response gets lost.
   globalThis.fetch = async (...asked) => {
     const heard = await answer(...asked)
     if (String(asked[0]).includes('sendAndDelivery'))
@@ -462,7 +462,7 @@ it('new users create an online resume first, and then continue with the applicat
   await app.sees('在线简历.pdf')
   await app.tap('立即投递')
   await app.sees('的描述”还有示例，示例不会发给招聘方')
-  // The problems are in the resume from which the online resume was made.
+  // The online resume was made from another resume, in which the user corrects the problems.
   await app.tap('去修改')
   await app.at('pages/packageA/project/editDetail')
   await app.tap('返回')
@@ -474,7 +474,7 @@ it('new users create an online resume first, and then continue with the applicat
   const { jobApplications, resumes } = app.services
   expect(jobApplications.records.first({ companyJobsId: 3 })).toMatchObject({ userId: app.user.id })
 
-  // Corrections of that resume are only copied to the online resume after asking.
+  // These corrections are only copied to the online resume if the user agrees.
   const rename = (resumeId: number, companyName: string) =>
     resumes.entries.update(resumes.entries.first({ resumeId, section: 'practice' })!.id, { companyName })
   const leaves = (companyName: string) =>
@@ -496,7 +496,7 @@ it('new users create an online resume first, and then continue with the applicat
   await app.sees('投递成功！')
   leaves('又改好的公司')
 
-  // Mails ask as well.
+  // The form for mails asks the same question before attaching the online resume.
   rename(1, '没写完的公司')
   void openPage('/pages/job/writeEmail', { emailUrl: JSON.stringify('hr@other.cn'), emailTitle: '自荐' })
   await app.at('pages/job/writeEmail')

@@ -64,13 +64,13 @@ it('matches for the user come first, and views by others cause no duplicates in 
 
   const { positions } = app.services
   const before = positions.find()
-  // Only positions for beginners come before popular ones.
+  // A view counts from the next day on. Then this position becomes the most popular one for beginners.
   const last = before.findLast(id => takesBeginners(positions.get(id)))!
   positions.countView(last)
   expect(positions.find()).toEqual(before)
   app.clock('2036-01-01T12:00:00')
   expect(positions.find()[0]).toBe(last)
-  // Samples look new even years later.
+  // The publication dates of sample positions are always recent.
   expect(positions.find().map(id => positions.get(id)).every(({ gmtPublish }) => gmtPublish > '2035-12-10' && gmtPublish <= '2036-01-01 12:00:00')).toBe(true)
 })
 

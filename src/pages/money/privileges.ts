@@ -13,7 +13,7 @@ export interface Privilege {
   /** What users without a membership have, followed by what members have. */
   free?: string
   member?: string
-  /** Only for lifetime members. */
+  /** Whether only lifetime members have the privilege. */
   ifLife?: boolean
   /** The page on which the privilege is used. If the app lacks that page, the privilege isn't shown. */
   needs?: string

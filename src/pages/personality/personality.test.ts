@@ -145,7 +145,7 @@ it('homework is only for students of the school, once each', async () => {
   await app.type('学号', '2024040229')
   await app.tap('确认')
   await app.sees('姓名与学号不一致，请核对后重试')
-  // After closing the dialog, it appears again with the start of the test.
+  // The dialog for the student number appears again when the user starts the test.
   await closeAndBack()
   await app.tap('开始测评')
   await app.type('学号', '2024040217')

@@ -116,13 +116,13 @@ it('an application is interrupted, continued, refused, corrected and admitted', 
     await vi.waitFor(() => expect(exams().at(-1)).toMatchObject({ examName }))
   }
   await loseExam('四级')
-  // The reply was lost, so further changes belong to the same entry.
+  // The server has stored the English test, although its response got lost. Further changes belong to the same entry.
   await app.type('其他说明', '口语B')
   await app.tap('完成')
   await app.at('pages/project/apply')
   await app.sees('口语B')
   expect(exams()).toMatchObject([{ examName: '四级', remark: '口语B' }])
-  // If the user goes back after a lost reply, the entry is there, and the next one is added to it.
+  // If the user goes back after a lost response, the stored entry is listed, and the next one is added to the list.
   for (const examName of ['六级', '雅思']) {
     await loseExam(examName)
     await app.tap('返回')
@@ -145,7 +145,7 @@ it('an application is interrupted, continued, refused, corrected and admitted', 
   expect(projects.withDetails(projects.get(1)).applyNum).toBe(1)
 
   decide(app.services, '项目申请', '不通过', '没有写会做哪一样')
-  // The page that confirms the submission leads to the result once there is one.
+  // After the decision, reloading the page that confirms the submission opens the result.
   await app.reload()
   await app.at('pages/project/myApply')
   await app.sees('申请未通过')
@@ -255,7 +255,7 @@ it('visitors can ask for a call, and open a free lesson with a verified number',
   await app.tap('提交, 开始试听')
   await app.at('pages/course/webview')
   await app.sees(courses.records.first({ courseName: '不知道做什么，先听这一门' })!.courseName)
-  // A returning user needs no new code, unless something has changed. The shared link has no personal data.
+  // Without changes, users who come back need no new code. The shared link has no personal data.
   await app.tap('返回')
   expect(cardOf(visiblePage.value!).url).toMatch(/qmrv$/)
   await app.type('请输入姓名', '小明')
@@ -334,7 +334,7 @@ it('a refused application can be submitted again without changes, although the f
     },
   })
   const state = () => app.services.projectApplications.applied.first({ applyNo })!.state
-  // The page was opened directly, so the form isn't below it.
+  // The summary was opened directly, so there is no form to return to.
   await app.tap('修改英语水平')
   await app.sees('添加英语成绩')
   await app.tap('核对申请表')

@@ -17,7 +17,7 @@ it('the link to a sold programme can be used by one user', async () => {
   await app.sees('加入成功')
   expect(app.services.store.records('salesProduct').find()).toMatchObject([{ userId: app.user.id }])
 
-  // For other users the link is invalid.
+  // After one user has joined, the link is invalid for others.
   storage.set('token', app.services.sessions.start(app.services.users.create({ tel: '13900000000' })))
   void openPage(link)
   await app.tap('立即加入')

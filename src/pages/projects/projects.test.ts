@@ -29,7 +29,7 @@ it('a camp is bought with a coupon although a reply is lost, and evaluated', asy
   await app.tap('立即报名')
   await app.sees('为“小班版”申请退款')
 
-  // Before its first day, there is nothing to review.
+  // The buyer can't evaluate a camp before its first day.
   const order = orders.records.first({ userId: app.user.id })!
   void restartAt('/pages/user/member/memberList?from=camp')
   await app.sees('继续学习')

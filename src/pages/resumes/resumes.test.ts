@@ -370,7 +370,7 @@ it('a good resume can be submitted as a sample, and the staff decide', async () 
   expect(app.services.store.records('sampleApplication').find()).toMatchObject([{ ifHideJobInfo: 1, ifHideEduTime: 1 }])
   const queue = app.services.desk.queues.find(({ title }) => title === '大牛简历申请')!
   expect(queue.waiting()).toMatchObject([{ title: '宋佳怡的电商简历模板', details: expect.stringMatching(/^电子商务 · 产品经理 · 华中师范大学 · #校招\n\/pages\/cv\/shareCv/) }])
-  // Once approved, others can find it, without the hidden details.
+  // Once the staff have approved the sample, other users can find it. It doesn't show the hidden details.
   queue.decide(1, '通过', '')
   expect(app.services.messages.records.first({ userId: app.user.id, title: '大牛简历已通过审核' })).toBeDefined()
   void openPage('/pages/packageA/mall/tmplMallSearch')

@@ -72,7 +72,7 @@ it('a student signs in through the school\'s link, and submits a resume once', a
   await app.tap('登录')
   await app.tap('同意并继续')
   await app.sees('七棵树')
-  // Twice, as restored values must also survive the next reload.
+  // Reloads twice, as restored values must also survive the next reload.
   for (let times = 0; times < 2; times++) {
     await app.reload()
     await app.sees('七棵树')

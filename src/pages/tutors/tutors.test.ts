@@ -47,7 +47,7 @@ it('two services of a tutor are chosen, ordered and paid with a coupon', async (
   await app.tap('在校生（含应届生）')
   await app.tap('中文简历')
   await app.tap('造价岗简历')
-  // The name is already filled in.
+  // The form is prefilled with the user's name, so the first missing field is the WeChat account.
   await app.tap('去结算')
   await app.sees('请填写微信方便导师联系')
   await app.type('微信号', 'xiaohong')
@@ -86,7 +86,7 @@ it('two services of a tutor are chosen, ordered and paid with a coupon', async (
       .map(({ orderFee, subsidyFee, totalFee, status }) => [orderFee, subsidyFee, totalFee, status]),
   ).toEqual([[227_00, 22_70, 184_30, 1]])
   expect(tutorWork.records.find({ ...mine, tutorId }).map(({ serviceName }) => serviceName)).toEqual(['土木留还是走', '中文简历修改'])
-  // The tutor of the meeting also gets the resume that is revised.
+  // The tutor gets the resume for every service, not only for the one that revises it.
   expect(tutorWork.records.find({ ...mine, submitCvId: 0 })).toEqual([])
 
   // The draft is deleted after the payment.

@@ -35,7 +35,7 @@ it('a letter is created from a sample and attached to applications; copying it r
   app.loseResponse('jobemailinfo/save')
   await app.tap('保存')
   await app.sees('网络')
-  // It is saved now: later changes belong to the same letter.
+  // The cover letter is saved by now, and further changes don't create a second one.
   await app.type('应聘职位-姓名', '申请产品实习-宋佳怡')
   await app.tap('保存')
   await app.at('pages/recruitment/jobSet')
@@ -52,7 +52,7 @@ it('a letter is created from a sample and attached to applications; copying it r
   await app.sees('期待您的回复')
   await app.sees('申请产品岗-宋佳怡')
   await app.type('应聘职位-姓名', '申请产品实习-宋佳怡')
-  // The letter can also be sent as a mail, with changes only for that.
+  // The cover letter can also be sent as a mail. Changes in the mail don't change the letter.
   await app.type('写几句话介绍自己', '您好，更多在附件里')
   await app.type('对方的邮箱地址', 'hr@firma.cn')
   await app.tap('发送')
@@ -152,7 +152,7 @@ it('if a letter was changed on another device, the user decides which version to
   app.loseResponse('jobemailinfo/update')
   await app.tap('保存')
   await app.sees('网络')
-  // A change whose response got lost doesn't count as one from another device.
+  // If the response to the user's own change got lost, the change isn't mistaken for one from another device.
   await app.type('应聘职位-姓名', '应聘用户运营')
   await app.tap('保存')
   await app.sees('保存成功')
@@ -217,7 +217,7 @@ it('a mail can be sent to any employer with the user\'s own files, and sent agai
   await app.type('附件名称', '宋佳怡-应聘运营')
   await app.tap('确定')
   await app.sees('宋佳怡-应聘运营.pdf')
-  // Only the sender sees from which resume it was made.
+  // Only the sender sees from which resume the attachment was made.
   await attach(app, '运营（导师修改）')
   await app.tap('运营(中文).pdf（导师修改）')
   await app.tap('删除')
@@ -276,7 +276,7 @@ it('sending a mail again attaches the current resume, and warns about an outdate
   app.loseResponse('sendemail/send')
   await app.tap('发送')
   await app.sees('网络')
-  // It was sent, and isn't sent a second time after leaving and returning.
+  // The mail was sent, although its response got lost. Sending it again from a reopened page has no effect.
   await app.reload()
   await app.sees('宋佳怡的简历(中文).pdf')
   await closeAndBack()
@@ -287,7 +287,7 @@ it('sending a mail again attaches the current resume, and warns about an outdate
   const { text, attachments: [{ url }] } = outbox.lastTo('hr@firma.cn')!
   expect([text, files.read({ url }).toString()]).toEqual(['<p>我的电话：13900000002</p>', '%PDF 13900000002'])
   expect(coverLetters.sent.count({ userId: app.user.id })).toBe(2)
-  // Going back and sending it again is deliberate.
+  // If the user goes back after the success message and taps the button again, the mail is sent once more.
   await app.tap('返回')
   await app.at('pages/job/writeEmail')
   await app.tap('发送')
@@ -331,7 +331,7 @@ it('a mail from a position is addressed to its employer, and the next new mail i
   await app.tap('应届求职')
   await app.tap('确定')
   await app.sees('想应聘贵单位的产品经理（应届）职位')
-  // A letter for all applications names no position, and its user enters the subject.
+  // A cover letter for all applications names no position, and the user must enter its subject.
   void openPage('/pages/recruitment/editJobEmail', { tmplId: 1 })
   await app.sees('正在招聘的这个职位')
   await app.tap('保存')
@@ -384,7 +384,7 @@ it('a file that was sent remains available to its receiver after its owner delet
     await app.misses(name)
   }
   expect([files.find(sent.url), files.find(kept.url)].map(Boolean)).toEqual([true, false])
-  // A page on another device may still try to attach it.
+  // A page on another device may still try to attach the deleted file.
   await expect(app.services.attachments.pack(app.user, [sent])).rejects.toThrow('附件已经删除')
   void openPage('/pages/recruitment/jobSet?itemId=3')
   await app.sees('作品集、成绩单、证书')

@@ -57,7 +57,7 @@ it('earnings can be withdrawn, and return to the balance if the payout fails', a
   await app.tap('支出记录')
   await app.sees('打款失败')
   expect(earnings.balance(app.user)).toBe(130.5)
-  // After two weeks the rest is available, and a refund afterwards makes the balance negative.
+  // After two weeks all earnings can be withdrawn. A refund after the withdrawal makes the balance negative.
   app.clock('2026-03-20T10:00:00')
   expect(earnings.summary(app.user).freezeAllFee).toBe(0)
   earnings.withdraw(app.user, 130.5)
@@ -149,7 +149,7 @@ it('on an iPhone, users buy coins, and pay for a course with them', async () => 
   await app.tap('确认支付')
   await vi.waitFor(() => expect(held).toHaveLength(1))
   expect(app.services.orders.records.get(next.id)!.status).toBe(1)
-  // Neither are they if they tap again before the cashier knows the result.
+  // A second tap, before the cashier knows the result, doesn't lead to buying coins either.
   app.delayResponses('')
   await app.tap('立即支付')
   await app.misses('收银台')

@@ -38,7 +38,7 @@ it('an employed user answers four questions, can go back, and returns to the pag
     preferenceJob: 'Java开发工程师',
     ifReceiveGift: 1,
   })
-  // The gift is only mentioned to users who haven't got it.
+  // Users who already have the gift don't see the offer.
   void openPage('/pages/user/jobInfoStepJob')
   await app.sees('您的目标岗位是')
   await app.misses('新手大礼包')
@@ -53,7 +53,7 @@ it('a student can leave, and continues at the same step next time', async () => 
   for (const answer of ['在校生', '职场人', '在校生'])
     await app.tap(answer)
   await expect.poll(() => answers.length).toBeGreaterThan(0)
-  // The last choice counts, even if saving takes long.
+  // If the user taps several options while saving is slow, the last one is saved.
   expect(document.querySelector('[aria-label=在校生]')?.getAttribute('aria-pressed')).toBe('true')
   app.delayResponses('')
   answers.forEach(come => come())

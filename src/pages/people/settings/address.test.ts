@@ -17,7 +17,7 @@ it('a new address with a city from the picker becomes the default', async () => 
   await app.sees('请输入正确手机号')
   await app.type('手机号', '13800000000')
   await app.type('详细地址', '大学路1号')
-  // A second tap doesn't close another page.
+  // The second tap of a double tap doesn't close another page.
   await app.tap('保存')
   await app.tap('保存')
   await app.sees('安庆大学路1号')

@@ -43,7 +43,7 @@ it('a mail address is bound by a code, earns points, and can only belong to one 
   // Resumes of students are forwarded to the teacher's new address.
   expect(app.services.store.records('shareLink').first({ userId: app.user.id })!.mailbox).toBe('xiaohong@mail.cn')
 
-  // The old address in resumes can be kept, also if the phone unloads the page meanwhile.
+  // The user can keep the old address in resumes. The phone may unload the page before the change is sent.
   await app.tap('邮箱绑定')
   await app.type('请输入新邮箱地址', 'own@mail.cn')
   await app.tap('简历里的xiaohong@mail.cn也改成新的')
@@ -66,7 +66,7 @@ it('after changing the phone number, the next sign-in and codes use the new one'
       resumes.create(user!, { basic: { phone: `+86 ${phone}` }, sort: [], info: {} })),
   })
   await app.tap('修改手机号')
-  // Not a valid number.
+  // No phone number begins with 129.
   await app.type('请输入新手机号', '12900000000')
   await app.tap('获取验证码')
   await app.sees('请填写正确的手机号')
@@ -141,12 +141,12 @@ it('an account can be closed when the balance is 0, and its number can register 
   const leave = () => http.post('app/user/logoutUser', { smsCode: codeFor(app), cancelReason: 1, feedbackContent: '不需要了' })
   await expect(leave()).rejects.toThrow('账号暂不满足注销条件')
 
-  // A pending withdrawal may still fail.
+  // Accounts can't be closed during a withdrawal, because it may still fail.
   const payout = earnings.withdrawals.insert({ userId: app.user.id, withdrawNum: '1', withdrawMoney: 60, status: 0 })
   await expect(leave()).rejects.toThrow('账号暂不满足注销条件')
   earnings.settle(payout.id, 1)
   await expect(http.post('app/user/logoutUser', { smsCode: 'guess', feedbackContent: 'x' })).rejects.toThrow('短信验证码不正确')
-  // Closing the account has ended the session that the repeated request uses.
+  // The first request has closed the account and ended the session, but its response got lost. The retry succeeds.
   app.loseResponse('logoutUser', 1)
   await leave()
   expect(sessions.user(token)).toBeUndefined()
@@ -172,7 +172,7 @@ it('before closing an account, users can withdraw the rest of the balance or giv
   const { id: tutorId } = tutors.records.first({ tutorNameEn: '江河' })!
   const asked = tutorSales.ask(app.user, { tutorId, question: '怎么选？'.repeat(20), images: [], shareUserId: 0 })
   const question = orders.pay(orders.create(app.user, { orderType: orderTypes.tutorService, goodsId: asked.id }))
-  // The tutor has only viewed this one.
+  // The tutor has viewed this order, but not begun to work on it.
   const vivian = tutors.records.first({ tutorNameEn: 'Vivian' })!
   const { id: serviceId } = tutorMarket.offersOf(vivian).find(({ serviceFixedId }) => serviceFixedId === 1)!
   const { id: userSubmitCvId } = resumes.create(app.user, { basic: { name: '小红' }, sort: [], info: {} })

@@ -26,7 +26,7 @@ const addPreferences = ({ users }: App['services'], user = users.by({ tel })!) =
 
 async function enterCode(app: App) {
   await app.tap('验证码登录')
-  // As phones autofill it
+  // Phones fill in numbers with the country code and spaces.
   await app.type('请输入手机号', `+86 ${tel.replace(/(?=(?:.{4})+$)/g, ' ')}`)
   await app.tap('获取验证码')
   await app.tap('同意并继续')
@@ -128,7 +128,7 @@ it('going back from the sign-in also leaves the page that required it, even afte
     await app.at('pages/index/index')
   }
 
-  // After opening a link there is no page below, and the start page of this area requires signing in, too.
+  // The sign-in page was opened by a link, so there is no previous page. Going back opens a page for guests.
   await restartAt('/pages/projectmanage/index')
   await app.at('pages/user/login/login')
   await app.tap('返回')
@@ -301,7 +301,7 @@ it('a page that requires signing in waits for it, and closes if the user doesn\'
   await app.sees('验证码已发送到')
   await expect.poll(() => app.services.outbox.lastTo(tel)).toBeTruthy()
   await app.type('验证码', codeFor(app))
-  // Typing the last digit has already signed the user in.
+  // The user is signed in after typing the last digit, so the button has no further effect.
   await app.tap('登录')
   await app.at(waiting)
   await app.sees('小红')
@@ -351,7 +351,7 @@ it('users whose number is registered already can sign in with the same code', as
   const app = await openApp('/pages/user/register/register', { given: services => addPreferences(services, services.users.create(student)) })
   // Another user has signed in on this device before.
   storage.set('loginPhone', '13911112222')
-  // Their own number was mistyped before.
+  // The user has mistyped the phone number before.
   storage.set('smsSignIn', { tel: '13800000009', captchaVerification: '' })
   await enterNewNumber(app)
   await app.type('请设置密码', 'abc123')
@@ -359,7 +359,7 @@ it('users whose number is registered already can sign in with the same code', as
   await app.tap('注册')
   await app.sees('该手机号已注册，请直接登录')
   await app.tap('直接登录')
-  // Both ways have the number prefilled.
+  // The phone number is prefilled for signing in by code and by password.
   await app.tap('密码登录')
   await app.sees(tel)
   await app.tap('验证码登录')
@@ -444,7 +444,7 @@ it('a WeChat user with a second account can connect WeChat to the first one, if 
       coupons.giveWelcomeGift(empty)
       // The second account has a gift that it earned by inviting a friend.
       memberships.giveResume(empty, { days: 7 })
-      // It also has the lifetime membership for twenty active friends.
+      // This account also has the lifetime membership for twenty active friends.
       memberships.giveResume(empty, {})
       invitations.credit(empty.id, users.create({}))
       points.add(empty, 4, '分享文章')

@@ -39,7 +39,7 @@ it('a student becomes an ambassador despite a lost response, and claims the memb
   await app.sees('领取成功')
   expect(users.get(app.user.id)!.ifMember).toBe(1)
 
-  // Near the end of a term there is one certificate, however often it is requested, and also in the next term.
+  // Near the end of their term of office, ambassadors can order one certificate. Further requests have no effect.
   ambassadors.records.update(application.id, { gmtEnd: formatDate(addDays(new Date(), 20)) })
   await restartAt('/pages/school-friend/inviteList')
   for (let time = 0; time < 2; time++) {
@@ -51,14 +51,14 @@ it('a student becomes an ambassador despite a lost response, and claims the memb
   expect(app.services.store.records('giftExchange').find({ userId: app.user.id }))
     .toMatchObject([{ code: expect.stringContaining('小红') }])
 
-  // The minimum for withdrawals applies.
+  // Ambassadors can't withdraw less than the minimum.
   earnings.add(app.user, { serviceType: 2, orderDeserveFee: 37.5, gmtRelease: '' })
   await restartAt('/pages/user/purse/purseIndex')
   await app.sees('¥37.5')
   await app.tap('提现')
   await app.sees('提现金额不低于100')
 
-  // An application for another term is also sent only once.
+  // A repeated application for another term of office is only stored once.
   const again = { ifShow: 1, flag: 1 }
   void openPage('/pages/school-friend/apply', again)
   await app.tap('提交申请')

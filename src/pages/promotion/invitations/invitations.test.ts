@@ -46,7 +46,7 @@ it('gives days for each friend who uses the app, and a lifetime membership for t
     store.records('questionInfo').insertAll([{ userId: friend.id }, { userId: friend.id }] as any)
     expect(users.get(app.user.id)!.ifLifeMember, `${count} friends`).toBe(count < 20 ? 0 : 1)
   }
-  // The AI points belong to the memberships. There are no more rewards after the lifetime membership.
+  // Each membership includes AI points. After the lifetime membership, further friends earn no rewards.
   expect(users.get(app.user.id)).toMatchObject({ gmtEnd: '2027-05-04 23:59:59', aiRefuelNum: 310 })
   await app.reload()
   await app.sees('Velto用户已使用')

@@ -72,7 +72,7 @@ it('an answer is reviewed and rewarded, and the answers of others are unlocked w
   await app.tap('放弃')
   await app.misses('提交回答')
   await app.sees(text)
-  // An unchanged answer stays public.
+  // Submitting an answer without changes doesn't send it to the staff again.
   await app.tap('编辑或删除回答')
   await app.tap('编辑回答')
   await app.tap('提交回答')
@@ -109,7 +109,7 @@ it('an answer that was changed on another device is only replaced if the user ag
   await app.sees(`${text}那里`)
   expect(app.services.interviewReplies.of(app.user, 2)!.replyInfo).toContain('那里')
 
-  // This also applies if there was no answer when the user began to type.
+  // The user can also choose between two versions if both are new answers.
   await restartAt('/pages/interview/interviewInfo?interviewId=1')
   await app.type('先自己答一遍', `${text}这里`)
   await restartAt('/pages/my/my')
@@ -148,7 +148,7 @@ it('a question is submitted in two steps, and published after a review', async (
   await app.tap('提交面试题')
   await app.tap('确定')
   await app.sees('网络')
-  // It was submitted, though the response was lost, and can still be changed.
+  // The question was submitted, although the response got lost. The user can still change it.
   await app.tap('添加话题')
   await app.type('搜索或创建话题', '水獭')
   await app.tap('完成')
@@ -259,7 +259,7 @@ it.each(['taken down', 'deleted'])('if a question is %s, users keep their answer
   await app.tap('提交回答')
   await app.tap('确定')
   await app.sees('回答已保存，仅自己可见')
-  // After deleting it, there is no form for another one.
+  // After deleting the answer, the user can't write another one here.
   await app.tap('编辑或删除回答')
   await app.tap('删除回答')
   await app.tap('确定')

@@ -43,7 +43,7 @@ it('an interview without a microphone survives a lost connection and a closed ap
   expect(speak).toHaveBeenCalled()
   vi.unstubAllGlobals()
   await app.sees('网络不给力')
-  // It has cost the last points, and isn't paid again, even after leaving the next page.
+  // The interview has cost the last AI points. Going back and starting it again costs nothing.
   void closeAndBack()
   await app.at('pages/mockInterview/choosePosition')
   await app.reload()
@@ -148,7 +148,7 @@ it('a running interview can\'t be reloaded, and pauses under other pages', async
     report: null,
   })
   const { interviewMockInfo } = await http.get('app/project/interviewmockinfo/getMockInterviewInfo', { mockInterviewId: key })
-  // The second request is like one from another device.
+  // Another device sends a different answer to the same question. The first answer is kept.
   const [{ id: answerInterviewId }] = interviewMockInfo.interviewMockGenerateList
   for (const text of answers.slice(0, 2))
     await http.post('app/project/interviewmockinfo/uploadvideoToAliOSS', { answerInterviewId, questionNum: 1, text })

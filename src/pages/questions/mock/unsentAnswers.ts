@@ -104,7 +104,7 @@ export const sendAnswers = () => sending ??= (async () => {
   }
 })().finally(() => sending = undefined)
 
-/** Sends answers in the background. Without a connection they wait for one. */
+/** Sends answers in the background. Without a connection, the answers are sent when the phone is online again. */
 export function useSending() {
   const waitingAnswers = ref(0)
   async function send() {

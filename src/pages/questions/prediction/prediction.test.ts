@@ -58,7 +58,7 @@ it('questions are predicted from a resume, and can be answered', async () => {
   app.loseResponse('generateInterviewV4')
   await app.tap('确定')
   await app.sees('网络不给力')
-  // The set exists, and isn't paid for twice.
+  // The questions were generated, although the response got lost. Trying again costs no further AI points.
   await app.tap('生成面试题')
   await app.at('pages/interview/aiResult')
   await app.sees('木棉出行 · 数据分析师')
@@ -76,7 +76,7 @@ it('questions are predicted from a resume, and can be answered', async () => {
   await app.tap('查看回答')
   await app.sees('仅自己可见')
 
-  // After a change, the answer is still private.
+  // A private answer is still private after a change.
   await app.tap('编辑或删除回答')
   await app.tap('编辑回答')
   await app.reload()
@@ -232,7 +232,7 @@ it('a generated job description is offered to the staff as a template', async ()
   void openPage('/pages/interview/aiJobLoading')
   await expect.poll(() => app.services.store.records('jobDescription').first({ jobId: job.id }))
     .toMatchObject({ name: '护士(在校生)', content: expect.stringContaining('岗位职责'), state: 0 })
-  // A reload of the waiting page doesn't generate another one.
+  // Reloading the waiting page doesn't generate a second job description.
   await app.reload()
   await expect.poll(() => document.querySelector('[data-page="pages/interview/aiJobLoading"]')).toBeNull()
   expect(app.services.aiTasks.countRuns(app.user, 'jobDescription')).toBe(1)

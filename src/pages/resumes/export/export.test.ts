@@ -16,7 +16,7 @@ it('selected chips are combined to the name of a resume, in their order', async 
   for (const chip of ['工作年限', '姓名', '学历'])
     await app.tap(chip)
   await app.sees('工作3年_赵启航_本科')
-  // The resume contains no industry.
+  // The resume names no industry, so the label 意向行业 is inserted.
   await app.tap('意向行业')
   await app.sees('工作3年_赵启航_本科_意向行业')
   await app.tap('意向行业')
@@ -52,7 +52,7 @@ it('contact details count as hidden only once the server has hidden them', async
   await app.tap('继续隐藏')
   expect(hidden()).toBe('true')
 
-  // They are visible again, although the response got lost.
+  // The contact details are visible again, although the response got lost.
   app.loseResponse('updateResumeEntity')
   await app.tap('隐藏联系方式')
   await app.tap('显示')
@@ -150,7 +150,7 @@ it('the last file of the day can be downloaded again if the download failed', as
   const print = vi.spyOn(app.services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
   app.clock('2026-03-01T10:01:00')
   await app.sees('隐藏联系方式')
-  // The response arrives, but the file doesn't.
+  // The server creates the file, but the download fails.
   app.loseResponse('/file/images/')
   await app.tap('PDF')
   await app.sees('网络不给力，请稍后再试')

@@ -90,7 +90,7 @@ it('schools stay above the other sections', async () => {
   await vi.waitFor(() => expect(titles().slice(0, 3)).toEqual(['教育经历', '项目经历', '实习经历']))
 
   const added = () => app.services.resumes.sections.find({ resumeId: 1, customModuleName: '自定义模块', delFlag: [-2, 1] }).map(({ delFlag }) => delFlag)
-  // The button is tapped again, as the list is slow to load.
+  // The user taps the button again while the list is loading.
   await app.tap('自定义模块')
   await expect.poll(() => late.length).toBe(2)
   await app.tap('自定义模块')

@@ -153,7 +153,7 @@ it('a typed school is saved in the entry that is being edited', async () => {
     item = services.resumes.entries.insert({ resumeId: 1, section: 'education', schoolName: '', sort: 1, delFlag: 1 })
   } })
   await app.sees('小红')
-  // Older versions stored the whole entry.
+  // Older versions stored the whole entry on the device.
   storage.set('currentModuleItem', item)
   void openPage('/pages/packageA/basic/searchInput', { module: 'edu', moduleItem: 'schoolName' })
   await app.type('请输入学校名', '武汉理')

@@ -37,7 +37,7 @@ it('a change that the server refuses is undone, and the reason is shown', async 
   const as = { ...student, gmtEnd: '2026-01-01 00:00:00' }
   const app = await openApp('/pages/cv/previewCv?resumeId=1', { as, at: '2026-01-01T00:00:00', given(...all) {
     [1, 2].forEach(() => given(...all))
-    // Larger than the font allows. It is reduced on screen, but can't be saved in a locked resume.
+    // This font size is larger than the font allows. The preview reduces it, but can't save that in a locked resume.
     all[0].resumes.records.update(1, { fontFamily: 0, fontSize: 16 })
   } })
   const sent = vi.spyOn(http, 'post')
@@ -75,7 +75,7 @@ it('a message explains which settings exclude each other', async () => {
   await app.tap('日期位置居左')
   await app.tap('标题对齐居中')
   await vi.waitFor(() => expect(app.resume()).toMatchObject({ titleType: 0, titleAlign: 1, dateAlignType: 0 }))
-  // This font doesn't allow 15 px.
+  // The chosen font doesn't allow 15 px, so the size is reduced.
   await app.tap('文字')
   await app.type('字号', '15')
   await app.tap('字体微软雅黑')
@@ -136,7 +136,7 @@ it('the school from the template store is shown until the resume gets the theme 
 
 it('a school theme is replaced after a confirmation, and removed by a general template', async () => {
   const app = await preview()
-  // Collected in the template store, for an English resume.
+  // The user has collected this template in the template store, for an English resume.
   app.services.catalogue.collected.add(app.user, 309)
   await app.tap('风格')
   await app.tap('高校模板')

@@ -357,7 +357,7 @@ it('an entry opens its own text, even after a reload and after another entry was
   await closeAndBack()
   await app.sees('做了甲项目')
   await open(other)
-  // The text of the first entry was changed there, too.
+  // Another device has also changed the text of the first entry.
   await saveEntry('project', { ...one }, { projectDescription: '<p>做好了甲项目</p>' })
   await closeAndBack()
   await app.reload()

@@ -44,7 +44,8 @@ it('the assistant\'s text is only added to the entry from which the assistant wa
   expect(projectDescription).toMatch(/900本书.+定价：/)
   expect(jobDescription).toBeFalsy()
 
-  // If it is opened from another page later, the assistant still refers to that entry, even if another one was edited.
+  // If the assistant is opened from another page, it still writes for that entry, even if the user has edited another
+  // one.
   void openSection(stored(), stored().sort.find(row => row.resumeModule === 'practice')!)
   await app.tap('星河科技')
   await app.at('pages/packageA/practice/editDetail')

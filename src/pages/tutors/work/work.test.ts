@@ -8,7 +8,7 @@ import { goBack, openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp } from '../../../../tests/kit'
 
-/** The sample student or her tutor, who have many services together. */
+/** The sample student, or her tutor. They have orders for many services with each other. */
 const as = (tel: string) => ({ samplePeople: true, given: ({ sessions, users }: Services) => storage.set('token', sessions.start(users.by({ tel })!)) })
 const student = as('13800000035')
 const tutor = as('13800000036')
@@ -33,7 +33,7 @@ it('messages appear at once and only once, although a reply is lost', async () =
   await app.sees('网络不给力')
   app.loseResponse('getChatServiceInfoById')
   await app.tap('发送')
-  // The message has arrived although the reload fails, so it must not be sent again.
+  // The message has arrived, although reloading the page fails. The field is empty, so that it isn't sent again.
   await vi.waitFor(() => expect(document.querySelector('textarea')!.value).toBe(''))
   expect(consultations.messagesUsed(item)).toBe(4)
 
@@ -186,7 +186,7 @@ it('a calendar that was open overnight shows the new day', async () => {
   document.dispatchEvent(new Event('visibilitychange'))
   await seesToday()
   await app.sees('21:00–22:00')
-  // The user unlocks the phone without a connection, and again when it is back.
+  // The user unlocks the phone first without a connection, and later with one.
   setDay(1)
   app.disconnect()
   document.dispatchEvent(new Event('visibilitychange'))

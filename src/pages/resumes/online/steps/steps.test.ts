@@ -117,7 +117,7 @@ it('editing a part later requires a photo, and loses nothing without a connectio
   edit('basicInfo')
   await app.sees(person.email)
   await app.type('微信号', 'xiaohong')
-  // Employers would still see the value of an older resume.
+  // The page shows the value from an older resume, because employers would see it, too.
   await app.sees('大三')
   await app.tap('年级/状态')
   await app.tap('现居城市')
