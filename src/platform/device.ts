@@ -2,7 +2,7 @@ import { previewPicture } from '@domain/thumbnail'
 import { ask, showMenuHint, toast } from './dialogs'
 import { Cancelled } from './errors'
 
-/** Linux desktops may lack Chinese fonts. All other systems have them. */
+/** Whether the device has Chinese fonts. Only Linux desktops may lack them. */
 export const hasChineseFonts = !/Linux(?!.*Android)/.test(navigator.userAgent)
 
 /**

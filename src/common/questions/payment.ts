@@ -11,7 +11,7 @@ import { http } from '../service'
 
 declare module '@/platform/storage' {
   interface Keys {
-    /** The user has confirmed that generating questions costs AI points. */
+    /** Whether the user has confirmed that generating questions costs AI points. */
     showFirstAiPointUsePrompt: boolean
   }
 }
