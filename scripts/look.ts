@@ -32,7 +32,7 @@ browserPage.on(
 browserPage.on('pageerror', fault => console.log('fault', fault.message))
 
 if (values.as) {
-  // Only the development server provides this token.
+  // The session token, which only the development server provides.
   const token = await (await fetch(`${site}/look?as=${values.as}`)).text()
   await browserPage.addInitScript((text) => {
     localStorage.setItem('velto.token', JSON.stringify(text))

@@ -13,7 +13,7 @@ const MB = 1024 * 1024
  * A "stranger" to an account isn't signed in to it, and never was on this device.
  */
 
-/** At most `times` within a period in milliseconds. Several such limits can apply together. */
+/** A rate limit: at most `times` requests within a period in milliseconds. Several such limits can apply together. */
 export type Rate = readonly (readonly [times: number, within: number])[]
 
 /** Requests that change something, and mails that users send in their own name. */
@@ -88,7 +88,7 @@ export const mailLimits = {
   concurrency: 5,
   maxPerCaller: Infinity,
   concurrencyPerCaller: 2,
-  /** At most 100, the largest page of records. */
+  /** How many waiting messages are read at once: at most 100, the largest page of records. */
   batch: 100,
   pause: 30 * second,
   longestPause: hour,

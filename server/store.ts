@@ -252,7 +252,7 @@ export class Records<T extends Stored> {
     this.ensureOrderIndex(Object.keys(where), String(by))
     const { sql, values } = this.condition(where)
     const order = `order by ${this.column(String(by))} desc, id desc`
-    // One row with all ids is several times faster than a row for each.
+    // Reading all ids in one row is several times faster than reading a row for each id.
     const { ids } = this.store
       .prepared(`select json_group_array(id) as ids from (select id from "${this.kind}"${sql} ${order})`)
       .get(...values) as { ids: string }

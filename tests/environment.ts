@@ -23,7 +23,7 @@ export default {
   viteEnvironment: 'client',
   setup(global) {
     const original = Object.fromEntries(nodeGlobals.map(name => [name, global[name]]))
-    // Otherwise a click on a download link would leave the page, and break the tests that follow.
+    // Without these settings, a click on a download link would leave the page, and break the tests that follow.
     const navigation = { disableMainFrameNavigation: true, disableFallbackToSetURL: true }
     const window = new Window({ url: 'http://localhost/', width: 375, height: 812, settings: { navigation } })
     // Replaces the storage that Node.js has since version 25, which isn't usable without a file.

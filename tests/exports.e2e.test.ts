@@ -157,7 +157,7 @@ it('a school whose name just fits into its line isn\'t followed by an empty line
     heights.push((await services.printer.picture({ resume, basic })).readUInt32BE(20))
   }
   expect(heights[1]).toBe(heights[0])
-  // Without dates and a city, the entry is shorter.
+  // A resume entry without dates and a city takes less space.
   expect(heights[2]).toBeLessThan(heights[0])
 })
 
@@ -172,7 +172,8 @@ it('the picture contains the whole resume, and can be imported again', async () 
   const { practice } = services.resumes.whole(services.resumes.records.get(again.id)!).info[0]
   expect(services.resumes.basic(again.id)).toMatchObject({ name: '赵启航', email: 'zhaoqihang@example.com' })
   expect(practice).toMatchObject([{ companyName: '箱行科技', startTime: '2023-07' }, { companyName: '某第三方支付公司' }])
-  // These companies aren't in any table: only the space shows where their names end. The model doesn't know 飏.
+  // These companies aren't in any table: only the space shows where their names end. The OCR model doesn't know
+  // the character 飏.
   const lines = ['工作经历', '2022.07-2024.08　蓝湾咖啡　店长', '2021.03-2022.06　海飏广告　文员']
     .map((line, at) => `<text x="20" y="${40 + 40 * at}" font-size="16">${line}</text>`)
   const drawn = await services.printer.drawing(`<svg width="794" height="200">${lines.join('')}</svg>`, '')

@@ -72,7 +72,7 @@ export function connectTo({ fetch, services }: ReturnType<typeof createServer>) 
     /** Cancels all requests, and waits until the server has finished them. */
     async close() {
       isClosed = true
-      // Otherwise pending requests would keep the buttons of the next app in their loading state.
+      // Delivers delayed responses. Pending requests would keep the buttons of the next app in their loading state.
       heldResponses.release.forEach(release => release())
       await Promise.allSettled(runningRequests)
     },

@@ -38,7 +38,7 @@ it('signing in by a code survives a reload and a lost connection, and leads back
   await expect.poll(() => page.evaluate(() => !!localStorage.getItem('velto.token'))).toBe(true)
   await page.getByText('北京大学').first().waitFor()
 
-  // There is no page below this one now. The browser's back button does the same as that of the page.
+  // The app has no previous page now. The browser's back button does the same as the back button of the page.
   await page.goBack()
   await page.waitForURL('**/pages/packageA/mall/tmplMall')
   await page.goBack()

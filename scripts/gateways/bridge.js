@@ -28,7 +28,7 @@ if (window === window.top && /MicroMessenger/i.test(navigator.userAgent)) {
       return 'permission denied'
     if (!URL.canParse(link) || new URL(link).host !== location.host)
       return 'fail_link必须在JS接口安全域名下'
-    // For tests: the link previews that others would see.
+    // Tests read here which link previews the recipients of a shared page would see.
     window.sharedCards = { ...window.sharedCards, [name]: { title, desc, link, imgUrl } }
     return 'ok'
   }

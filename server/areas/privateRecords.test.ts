@@ -14,7 +14,7 @@ const secret = '只给自己看'
 type Values = Record<string, unknown>
 const allNames = [...new Set([...declaredCalls.values()].flatMap(({ fields }) => Object.keys(fields)))]
 
-/** Values that a call accepts, whatever they mean. All ids are `id`. */
+/** Returns a valid value for each field of a call. All fields for ids get the value `id`. */
 function valuesFor(path: string, id: number | string, known: Values): Values {
   function guess(name: string) {
     if (name in known)
@@ -30,7 +30,7 @@ function valuesFor(path: string, id: number | string, known: Values): Values {
     for (const make of [() => guess(name), () => id, () => 1, () => [id], () => [allValues()], allValues]) {
       const value = make()
       try {
-        // An empty list means that the field has dropped the value.
+        // If the parsed value is 0 or empty, the field has rejected the value, and the next one is tried.
         if (name in known || !['0', '[]', '[0]'].includes(JSON.stringify(field(value))))
           return [name, value]
       }

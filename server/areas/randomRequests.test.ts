@@ -39,7 +39,7 @@ it('every endpoint accepts or properly refuses random values', async () => {
   const { fetch, services } = createServer({ now: () => new Date(time += 100) })
   const rich = { ifLifeMember: 1, aiRefuelNum: 1000 } as const
   const user = services.users.create(rich)
-  // Without endpoints that print, as they are slow.
+  // Leaves out endpoints that print, because printing is slow.
   const routes = createApi(services, areas).routes.filter(({ method, path }) => method !== 'ALL' && !/toPdf|[pP]oster|Img|Ewm|qrCode|captcha/.test(path))
   expect(routes.length).toBeGreaterThan(200)
 

@@ -43,7 +43,7 @@ export const filenameParameter = (name: string) => `filename*=UTF-8''${encodeURI
 export function sendFile(context: Context, path: string, headers: Record<string, string>) {
   const { size } = statSync(path)
   const [, first = '', last = ''] = /^bytes=(\d*)-(\d*)$/.exec(context.req.header('range') ?? '') ?? []
-  // For HEAD requests the file isn't opened, as nothing would close it.
+  // Doesn't open the file for HEAD requests, because nothing would read and close the stream.
   const stream = (options?: { start: number, end: number }) =>
     (context.req.method === 'HEAD' ? null : Readable.toWeb(createReadStream(path, options))) as ReadableStream
   if (!first && !last)

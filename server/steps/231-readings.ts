@@ -50,7 +50,7 @@ export const fill: Step = (services) => {
       const { id, gmtPublish } = publish(title, author, topic, text.split('\n'), Number(days))
       readings.add(id, category, gmtPublish, !!hot)
     })
-    // These articles are in the community already, and are only added to the category.
+    // Lines with "+" name articles that are in the community already. They are only added to the category.
     below('+').forEach(({ fields: [title] }) => {
       const article = articles.records.first({ title, status: 1 })
       if (article)

@@ -13,7 +13,7 @@ export const change: Step = (services) => {
   correct(services, 'campusRecruitment', { '大促那两周会加班，补休写进日历': '大促那两周会加班，平日的算加班费，周末的补休写进日历' })
 
   const positions = services.store.records('position')
-  // These two jobs were below the minimum wage.
+  // The salaries of these two jobs were below the minimum wage.
   const underpaid = positions.find({ ifSample: 1, jobName: ['周末服务员', '周末店员'], salaryMoneyLowest: [16, 18] })
   underpaid.forEach(({ id }) => positions.update(id, { salaryMoneyLowest: 25, salaryMoneyLimit: 28 }))
   // Training companies may not teach pupils at weekends, so both days are always free.

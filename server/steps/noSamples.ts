@@ -11,7 +11,7 @@ export function removeSampleData(services: Services) {
     // Applicants can still read closed positions.
     const open = positions.records.find({ ifSample: 1, jobStatus: 1 })
     open.forEach(({ id }) => positions.records.update(id, { jobStatus: 0 }))
-    // Otherwise the staff would have to answer the sample student's application.
+    // Removes the sample student's application, which the staff would otherwise have to answer.
     const students = users.records.find({ nickName: '桐花开了没（示例）' }).map(({ id }) => id)
     jobApplications.records.remove({ userId: students })
     campus.records.remove({ ifSample: 1 })

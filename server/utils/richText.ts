@@ -1,7 +1,7 @@
 import { cleanHtml } from '@domain/richText'
 import { Refusal } from '../refusals'
 
-/** In characters: far more than fits on a page. */
+/** The maximum length of a text in characters, far more than fits on a page. */
 const longestHtml = 20_000
 
 /** Sanitizes the HTML of a text editor. */

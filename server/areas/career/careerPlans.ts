@@ -80,7 +80,7 @@ export const careerPlans: Area = ({ get, post }, { careerPlans, careerReports, s
   })
 }
 
-/** The steps of a plan before its report. The client only sends ids: scores and names come from the database. */
+/** The steps of a career plan before its report. Clients only send ids: scores and names come from the database. */
 export const careerPlanSteps: Area = (
   { post },
   { advice, careerPlans, now, personalityTests, resumes, schoolStudents, subjectTests, users },

@@ -91,7 +91,7 @@ export const careerReport: Area = ({ get }, { careerPlans, careerReports: report
   }))
 }
 
-/** The answers to test questions. The correct ones are only sent when the report is unlocked. */
+/** The user's answers to test questions. The correct answers are only sent after the report was unlocked. */
 export const careerAnswers: Area = ({ get }, { careerPlans, careerReports: reports }) => {
   function answerDetails(test: StoredSubjectTest, index: number) {
     const { question, options, right, explanation } = test.questions[index]

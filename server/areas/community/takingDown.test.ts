@@ -21,7 +21,7 @@ it('the staff can take down any content and its comments, and the author learns 
   const article = articles.submit(anna, { title: '我的春招', content: `<p>${text.repeat(20)}</p>`, topics: ['小本欠钱'], from: 1, linkApplyId: 5 })
   const review = desk.queues.find(({ title }) => title === '待审核的文章和面经')!
   review.decide(article.id, '通过', '')
-  // Published again after changes.
+  // The staff publish the article again, as after a change by its author.
   review.decide(article.id, '通过', '')
   const { id: draftId } = articles.saveDraft(anna, { linkId: article.id, title: '我的秋招', content: '<p>重写</p>' })
   const comment = reactions.addComment('article', article, ben, '打我电话13800000000')
@@ -49,7 +49,7 @@ it('the staff can take down any content and its comments, and the author learns 
   expect(questions.saveDraft(ben, question.id, `<p>${text}草稿</p>`)).toMatchObject({ id: answer.id, reason: '含有他人电话。' })
   expect(communityMembers.postCounts(ben.id).answerNum).toBe(0)
   expect(posts.search(text, {}).list.records).toEqual([])
-  // Submitted again, it waits for review. If its author edits it during that time, it has to be submitted again.
+  // The corrected answer waits for review. If its author edits it during the review, it has to be submitted again.
   const again = desk.queues.find(({ title }) => title === '下架后重新提交的回答')!
   const resubmit = (more = '') => questions.answer(ben, question, `<p>${text}${more}</p>`, 0)
   resubmit()

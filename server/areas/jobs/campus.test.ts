@@ -11,7 +11,7 @@ it('the calendar always has open recruitments, and filters 5000 of them quickly'
     expect(types).toHaveLength(60)
     for (const type of [0, 1, 2, -1])
       expect(types.filter(one => one === type).length, `${day} ${type}`).toBeGreaterThan(0)
-    // Closed ones come last.
+    // Closed recruitments come last.
     expect(types.lastIndexOf(0)).toBeLessThan(types.indexOf(-1))
   }
 

@@ -23,7 +23,7 @@ it('20,000 positions are searched quickly, and changes show at once', { retry: 2
   expect(positions.get(first).workCity).toBe('成都')
   expect([near.length, chosen.length]).toEqual([10, 20])
 
-  // The order only changes when a position is closed, not after a view or an undone transaction.
+  // The order of the list changes when a position is closed, but not after a view or a rolled back transaction.
   positions.countView(second)
   expect(() => store.transaction(() => {
     positions.records.update(first, { jobStatus: 0 })

@@ -15,7 +15,7 @@ export const couponList: Area = ({ get, post }, { coupons, now, orders }) => {
       ? paginate(found, pageQuery)
       : toPage(found, found.length, { limit: found.length })
   })
-  // Nothing to do: whether a coupon has expired is computed when it is read.
+  // Does nothing: whether a coupon has expired is computed when it is read.
   post('app/order/couponsinfo/updateCoupond', () => {})
 
   get('app/order/couponsinfo/getCouponsById/:id', ({ user, params }) => ({

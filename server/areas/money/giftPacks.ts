@@ -42,7 +42,7 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, points, 
     return { ...exchange, giftPacksEntity: pack ? show(pack) : null, content: pack?.content ?? [] }
   }
 
-  /** One pack of each type. */
+  /** Returns one gift pack of each type. */
   get('app/activity/giftpacks/getGiftIndex', () => {
     const onSale = packsOnSale()
     const firstOfTypes = onSale.filter(({ type }, index) => onSale.findIndex(pack => pack.type === type) === index)
@@ -104,7 +104,7 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, points, 
     return pack.type === packTypes.goods ? exchanges.update(got.id, { orderId: referenceNumber(got) }) : got
   }
 
-  // Some clients buy in two steps: the first call buys, and the second one returns the exchange's id.
+  // Some clients buy in two steps: the first call buys, and the second one returns the purchase's id.
   // `flag` is false if no coupon was left.
   for (const path of ['app/user/integralExchange', 'app/user/aiPointExchange', 'app/activity/giftpacks/integralExchange'] as const) {
     post(path, ({ user, body: { id } }) =>

@@ -24,7 +24,7 @@ export const pointTasks: Area = ({ get, post }, { points, tasks }) => {
       throw new Refusal('任务还没有完成，或已领取积分')
   })
 
-  // Only the device knows that something was shared, so this isn't checked. Each task counts once a day.
+  // The server can't check whether the user has really shared the page. Each task counts once a day.
   get('app/taskuserfinish/taskShare/:id', ({ user, params }) => ({ insert: shareTasks.includes(params.id) && tasks.finish(user, Number(params.id)) }))
   get('app/taskuserfinish/templateShareIntegral', ({ user }) => ({ insert: tasks.finish(user, taskIds.shareTemplate) }))
 }

@@ -99,7 +99,7 @@ export const cancellation: Area = ({ get, post }, services) => {
     closeAccount(user)
   })
 
-  // For users who can't receive a code any more, for example with a new phone number. They ask the staff by mail.
+  // The staff close accounts for users who ask by mail, because they can't receive a verification code any more.
   desk.queues.push({
     title: '注销账号',
     lookup: '账号的手机号或邮箱',

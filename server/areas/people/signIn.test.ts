@@ -43,7 +43,7 @@ it('guessing passwords is limited without revealing accounts or locking out thei
   // The limit of a shared address doesn't apply to devices on which the owner has signed in before.
   expect(await signIn('right-1', { cookie: known.cookie })).toMatchObject({ code: 0 })
   pass(10)
-  // With country code
+  // A phone number with its country code
   expect(await signIn('right-1', {}, '+86 138 0000 0000')).toMatchObject({ code: 0 })
 })
 

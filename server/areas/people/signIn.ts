@@ -118,7 +118,7 @@ export const invitedSignIn: Area = ({ waiting }, { codes, invitations, sessions,
   waiting.guest.post('wx/common/inviteRegisterByTelAndCode', call => inviteRegister(call).catch(refused))
   waiting.guest.post('wx/common/inviteRegisterByWeixinInfoAndTel', call => inviteRegister(call, call.body.code).catch(refused))
 
-  // For clients that first register the number by another call, and then name the inviter here.
+  // Some clients first register the phone number by another call, and then name the inviter by this one.
   type Registered = Call<'wx/common/inviteRegisterByTel/:tel/:friend?'>
   async function creditFriend({ user, params, caller, token }: Registered, wxCode?: string) {
     if (!user.tel || user.tel !== params.tel)

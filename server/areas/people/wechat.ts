@@ -55,7 +55,7 @@ export const wechatSignIn: Area = ({ guest, waiting }, services) => {
   waiting.guest.post('wx/common/authWechatInfoIfRegisterByCode/:code', ({ params }) => visitor(params.code))
   waiting.guest.post('wx/common/authMemberWechatInfo/:userId/:code', ({ params }) => visitor(params.code))
 
-  // For links to gifts: these calls also return the gift.
+  // The pages behind gift links sign in by these calls, which also return the gift.
   waiting.guest.post('wx/common/authMember/:id/:code', async ({ params }) =>
     ({ activityMemberEntity: giftActivities.shown(giftActivities.open(params.id)), ...await visitor(params.code) }))
   waiting.guest.post('wx/common/authCoupons/:id/:code', async ({ params }) =>

@@ -105,7 +105,7 @@ export const careerRecommendations: Area = ({ guest }, { campus, positions, tuto
       return { campusRecruitmentList: [...new Set([...fitting, ...others])].slice(0, 4).map(id => campus.get(id)) }
     },
   )
-  // Only tutors who have worked in such a job, the most similar first.
+  // Only returns tutors who have worked in the wanted job or a similar one. The most similar jobs come first.
   guest.get('tutor/tutorinfo/v2/getPersonalityTutorList', ({ query: { jobName } }) =>
     ({ list: tutorMarket.search({ keyword: jobName }).tutors.slice(0, 4) }))
 }

@@ -84,7 +84,7 @@ it('applications, sold programmes and camps open a workspace until they are refu
   expect(awaited()).toEqual([18, 1])
   orderRefunds.refund(order)
   expect(() => workspaces.enter(user, camp)).toThrow('已经退款')
-  // Without participants there are no lessons to prepare.
+  // If a class has no participants, the staff have no lessons to prepare.
   expect(awaited()).toEqual([0, 0])
 })
 

@@ -126,7 +126,7 @@ export const examSets: Area = ({ get, guest }, { bank, interviewReplies, positio
   guest.get('app/project/interviewinfo/getInterviewCollectAndAnswerByInterviewIdNoLogin', byId)
 }
 
-/** One question with its answers. */
+/** A single question from the question bank, with its answers. */
 export const bankQuestion: Area = ({ get, post, guest }, { bank, interviewReplies }) => {
   const details = ({ user, query }: GuestCall<'app/project/interviewinfo/getInterviewAndAnswerByInterviewIdNoLogin'>) => {
     const question = bank.getOrPlaceholder(query.interviewId, user)

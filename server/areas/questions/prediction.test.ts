@@ -48,7 +48,7 @@ it('a set is charged once, and others can\'t read questions about a resume', asy
     ),
   )
   expect((await seen.json() as any).code).toBe(404)
-  // Others can't read the tip by guessing its id either.
+  // Other users can't read the tip for a private question by guessing the tip's id either.
   const tip = interviewReplies.records.first({ questionId, replyType: answerTypes.tip })!
   const below = `app/project/interviewinfo/getAndAnswerCommentByAnswerId?answerId=${tip.id}`
   expect((await callsFrom(other, fetch)(below)).questionReply).toBeUndefined()

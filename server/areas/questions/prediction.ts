@@ -88,7 +88,7 @@ export const prediction: Area = ({ get, post }, { bank, aiTasks, now, resumes, s
     } as const
     if (!wanted.companyName || !(wanted.interviewType === 2 || wanted.jobName))
       throw new Refusal('请先完善面试目标')
-    // After a second tap, the set that is being generated is returned again.
+    // If the user taps the button twice, the set of questions that is being generated is returned again.
     const latest = sets.first({ userId: user.id }, { latestFirst: true })
     const isSame
       = latest && Object.entries(wanted).every(([field, value]) => latest[field as keyof typeof wanted] === value)

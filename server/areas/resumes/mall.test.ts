@@ -198,9 +198,9 @@ it('a new online resume without a summary keeps the former one', () => {
     return resumes.toPrint(resume.id, user).resume.info[0].personal.map(({ description }) => description).join()
   }
   const words = `<p>修过三千台手机。${'换屏，'.repeat(60)}</p>`
-  // Returning to the former resume doesn't repeat its summary.
+  // If the first resume becomes the online resume again, its summary isn't repeated.
   expect([words, '', words].map(replaceBy)).toEqual([words, words, words])
-  // The summary in the account stays, too. Unfinished lines stay in the resume, where they can be completed.
+  // The summary in the account is kept, too. Lines with a placeholder (【】) stay in their resume, to be completed there.
   users.records.update(user.id, { personalAdvantage: '细心' })
   const all = `<p>细心</p>${words}`
   expect([`${words}<p>带过【多少人】</p>`, '', words].map(replaceBy)).toEqual([`${all}<p>带过【多少人】</p>`, all, all])

@@ -52,7 +52,7 @@ export const resumesArea: Area = ({ get, post, waiting }, services) => {
     return {
       list: scored.map((resume): ListedResume => {
         const { id, desId, lang, styleId, themeColor, tmplCateg, ranking, score, gmtModify } = resume
-        // There may be several applications, as a refused resume can be offered again.
+        // A resume may have been offered as a public sample several times, because users can try again after a refusal.
         const states = applications.filter(({ resumeId }) => resumeId === id).map(({ status }) => status)
         return {
           ...{ id, desId, lang, styleId, themeColor, tmplCateg, ranking, score, gmtModify },

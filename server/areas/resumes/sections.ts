@@ -111,7 +111,7 @@ export const sectionsArea: Area = ({ get, post }, { onlineResumes, resumes }) =>
       // Deleting an entry doesn't change which of its texts are marked as copied from a sample.
       const marks = body.delFlag !== 0 && borrowedMarks(section, previous, submitted)
       const changes: Partial<StoredEntry> = { ...submitted, ...marks, delFlag }
-      // Clears the idempotency key of a deleted entry. Otherwise the next entry from the same form would be ignored.
+      // Clears the idempotency key of a deleted entry. Otherwise the same form couldn't add another entry.
       if (previous.delFlag && !delFlag)
         changes.begun = ''
       // A new level of education also needs another English name of the degree.

@@ -47,8 +47,8 @@ export const skillGroups: Area = ({ get, post }, { resumes }) => {
 
   post('app/cv/updateCvSkillOrCertSonById', ({ user, body: { id, ...texts } }) => {
     const previous = changeableSkill(id, user)
-    // An edited skill loses its idempotency key: a form that never got the response to adding it can then add the next
-    // one instead of changing this one.
+    // Clears the idempotency key of an edited skill. Otherwise, a form that never got the response to adding this skill
+    // would change it instead of adding the next skill.
     const after = skills.update(previous.id, { ...texts, borrowed: 0, begun: '' })
     if (JSON.stringify(after).length > JSON.stringify(previous).length)
       resumes.checkLength(entries.get(previous.mainId)!.resumeId)

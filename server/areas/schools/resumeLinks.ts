@@ -48,7 +48,7 @@ export const resumeLinksArea: Area = (
   for (const path of ['school/schsharecv/save', 'app/share/sharecv/save'] as const)
     waiting.post(path, ({ user, body }) => resumeLinks.handIn(user, body))
 
-  // Only the teacher can see what was submitted.
+  // Only the teacher who created the link can see the submitted resumes.
   get('app/share/sharelink/getShareLinkInfoById/:id', ({ user, params }) => {
     const link = resumeLinks.get(params.id)
     const shareCvList

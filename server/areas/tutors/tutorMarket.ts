@@ -56,8 +56,8 @@ export const tutorMarket: Area = ({ get, guest }, services) => {
     return job ? { jobs: [job] } : { jobs: (preferences?.preferenceJob || user?.targetJob || '').split(','), industry: wantedIndustry(preferences) }
   }
   /**
-   * Tutors other than the user who offer a certain kind of service, or any. They are shown with their lowest price,
-   * which may be for another kind.
+   * Tutors who offer a certain kind of service, or any kind, without the user themselves. Each tutor is shown with the
+   * lowest price of all their services.
    */
   function offering(user: User | undefined, goal: JobGoal, categoryId = 0, ...serviceFixedIds: number[]) {
     const ownTutorId = user && tutors.of(user)?.id

@@ -122,7 +122,7 @@ it('new tutors\' prices are subsidised by a tenth, and coupons apply to the rest
     reducedFee: fee * 9,
     totalFee: fee * 81,
   })
-  // That was the tutor's third order. An order that was checked out before keeps its subsidy for a day.
+  // After three orders, a tutor isn't subsidised any more. Earlier unpaid orders keep their subsidy for a day.
   expect(tutorMarket.isSubsidised(tutor('江河'))).toBe(false)
   expect(orders.checkedForPayment(waiting).subsidyFee).toBe(fee * 10)
   clock.now = new Date('2026-03-04T10:00:00')
@@ -173,7 +173,7 @@ it('a standard service is assigned to the tutor with the fewest open services, b
     orderFee: 120,
     shareUserId: 0,
   }).id)
-  // One of the two tutors already has more open services.
+  // Six orders reach both tutors, although one of the two already has more open services.
   for (let orders = 0; orders < 6; orders++)
     want()
   const tutors = tutorWork.records.find({ userId: buyer.id }).map(({ tutorId }) => tutorId)

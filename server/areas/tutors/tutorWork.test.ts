@@ -87,7 +87,7 @@ it.each([
 it('a resume is revised in a copy, delivered in versions, and saved by the buyer', async () => {
   const { buy, income, resume, services: { resumes, tasks, users }, state, stranger, student, tutor, vivian } = setUp()
   const { order, items: [{ id, submitCvId, gmtEndService }] } = buy('中文简历修改')
-  // After four working days.
+  // The deadline of the service is after four working days.
   expect(gmtEndService).toBe('2026-03-06 10:00:00')
   for (const path of [`app/serviceorder/tutor/getTutorRelateServiceByServiceId/${id}`, `tutorcv/getResumeInfo/${submitCvId}`])
     expect(await stranger(path)).toMatchObject({ code: 404 })

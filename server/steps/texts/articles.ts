@@ -21,7 +21,7 @@ interface Text {
   cover?: number
   /** How many hours ago it was published. */
   hours: number
-  /** One paragraph per line. "## " begins a heading, "- " a list entry. */
+  /** The article, with one paragraph per line. "## " begins a heading, "- " a list entry. */
   text: string
 }
 
