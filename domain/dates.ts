@@ -3,7 +3,7 @@
  * Beijing time, wherever the server and the phone are.
  */
 
-/** In milliseconds. */
+/** The length of a day in milliseconds. */
 export const oneDay = 86_400_000
 
 /** Writes 7 as "07", for clocks and dates. */
@@ -26,7 +26,7 @@ export const parseDate = (text: string) => new Date(parseLongDate(text))
 
 /** How far the server's clock is ahead of this device's, in milliseconds. */
 let clockOffset = 0
-/** Phones may have a wrong time. The `date` header of a reply corrects it. */
+/** Corrects the clock by the `date` header of a response, as phones may have a wrong time. */
 export function setClock(date: string | null) {
   const difference = Date.parse(date ?? '') - Date.now()
   if (Math.abs(difference - clockOffset) > 30_000)

@@ -1,6 +1,9 @@
 import { longText } from './calls/fields'
 
-/** For each field, hashes of the values that a device knows: the last one it received, and those it has sent since. */
+/**
+ * For each field, hashes of the values that a device knows: the last value that the device received, and the values
+ * that it has sent since.
+ */
 export type FieldVersions = Record<string, number[]>
 
 /** A hash of a text. The text may be a password, so it mustn't be stored itself. */

@@ -1,7 +1,7 @@
 import { isEmail, isMobile } from './validators'
 
 /**
- * One field of a form that is described as data. The page displays it, and both the page and the server validate by it.
+ * The description of a form field. Pages display the field from it, and both pages and server use it for validation.
  */
 export interface FormField {
   field: string

@@ -8,9 +8,9 @@ export interface OutlineEntry {
 
 /**
  * Parses our own format for texts in files. An entry is a line with a mark, a space, and fields separated by " | ".
- * With the levels "# ## *" and the marks "+ ?", it returns the "#" entries, which contain "##" entries, which contain
- * "*" entries. Entries with "+" and "?" belong to the latest of these. A line without a known mark continues the text
- * above it.
+ * With the levels "# ## *" and the marks "+ ?", the function returns the "#" entries, which contain "##" entries, which
+ * contain "*" entries. Entries with "+" and "?" belong to the last entry above them. A line without a known mark
+ * continues the text above it.
  */
 export function parseOutline(text: string, levels: string, marks = '') {
   const opening = levels.split(' ')

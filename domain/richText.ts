@@ -32,7 +32,7 @@ function sanitized(html: unknown, options: sanitizeHtml.IOptions) {
 
 /**
  * Sanitizes HTML that users wrote or pasted. Paragraphs, lists, emphasis, alignment and links stay, and in posts
- * uploaded `pictures`. The server does it before storing a text, and each view before showing it.
+ * uploaded `pictures`. The server sanitizes a text before storing it, and each page before showing it.
  */
 export function cleanHtml(html: unknown, { pictures = false } = {}) {
   return sanitized(html, {

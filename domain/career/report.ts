@@ -17,7 +17,7 @@ export interface ReportAxis {
   key: AxisKey
   name: AxisName
   score: number
-  /** What the score is based on. */
+  /** The facts on which the score is based, in words. */
   counted: string
 }
 

@@ -3,7 +3,7 @@ export const messageTypes = [0, 1, 2, 3, 4] as const
 export type MessageType = typeof messageTypes[number]
 
 interface Kind {
-  /** The list in which these messages appear. */
+  /** The list in which messages of this kind appear. */
   list: MessageType
   /** The value of `subdivisionType` in messages about likes and collections. */
   number?: number

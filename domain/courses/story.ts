@@ -206,7 +206,7 @@ const timestamp = (seconds: number) => {
   return `${two(seconds / 3600)}:${two(seconds / 60 % 60)}:${two(seconds % 60)}.${Math.round(seconds * 10 % 10) % 10}00`
 }
 
-/** Captions in the format WebVTT. Text-to-speech also reads them. */
+/** The captions of a video in the format WebVTT. Text-to-speech also reads these captions. */
 export function captions({ scenes }: Story) {
   const cues = scenes.flatMap(({ head = '', step, kind, sentences }, place) => sentences.map(({ text, from, to }, index) => {
     const isNew = !index && (scenes[place - 1]?.step !== step || kind === 'talk')

@@ -90,7 +90,7 @@ export const withJobName = (content: string, jobName: string) => !jobName
   : content.replace('正在招聘的这个职位', () => `的${escapeHtml(jobName)}职位`)
       .replace('the position you have advertised', found => /^[\x20-\x7E]+$/.test(jobName) ? `the position of ${escapeHtml(jobName)}` : found)
 
-/** The types of letters, with the ids of the Chinese and the English one. */
+/** The types of cover letters, each with the ids of its Chinese and its English version. */
 export const letterKinds = [
   { name: '应届求职', text: '第一份正式工作', ids: [1, 6] },
   { name: '跳槽求职', text: '有工作经验，或停了几年再回来', ids: [5, 9] },

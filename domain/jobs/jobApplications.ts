@@ -2,12 +2,12 @@ import { currentTime, oneDay, parseLongDate } from '../dates'
 import { tutorNote } from '../resumes/fileName'
 import { letters } from './coverLetters'
 
-/** Why employers decline applications. The index is the code. */
+/** Why employers decline applications. Records store the index of the reason. */
 export const declineReasons = ['其他原因', '城市不匹配', '时间不合适', '技能不合适', '学历不匹配', '经验不符合', '专业不符合', '岗位已招满', '年龄不符合']
 
 export const feedbackText = (type?: number) => declineReasons[type ?? 0] ?? declineReasons[0]
 
-/** Why users cancel interviews. The index is the code. */
+/** Why users cancel interviews. Records store the index of the reason. */
 export const cancelReasons = ['其他原因', '时间有冲突', '已接受其他工作', '地点太远', '职位不太合适', '想先了解更多']
 
 /** The maximum number of attachments of a mail or an application: far more than any employer would read. */

@@ -2,7 +2,7 @@ import type { Coupon, Order } from '../records'
 import { saving } from './coupons'
 
 /**
- * Everything that can be bought. For each type, an area registers the prices and what buyers get:
+ * The types of products. For each type, a file in `server/areas` sets the prices and what buyers get:
  * `sales.open(orderTypes.course, …)`.
  */
 export const orderTypes = {

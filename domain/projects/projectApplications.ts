@@ -4,7 +4,7 @@ import { addDays, formatDate } from '../dates'
 /** An applicant's details. A pupil's emergency contact is their guardian. */
 export interface Applicant {
   userName: string
-  /** In pinyin. `firstName` is the family name. */
+  /** The applicant's name in pinyin. `firstName` is the family name. */
   firstName: string
   lastName: string
   sex: string
@@ -127,7 +127,7 @@ interface Entry extends Stored {
   userId: number
   applicationId: number
   place: number
-  /** The id that the user's device has generated. Repeated requests with it create only one entry. */
+  /** An id that the user's device has generated. Repeated requests with this id create only one entry. */
   begun?: string
 }
 

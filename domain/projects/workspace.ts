@@ -34,7 +34,7 @@ export const workspaceTaskIds = {
  * of the class.
  */
 export interface ProjectClass extends Stored {
-  /** "project-3" or "camp-1". */
+  /** The project or camp of the class: "project-3" or "camp-1". */
   offer: `${'project' | 'camp'}-${number}`
   /** The first and the last day of the class. */
   gmtStart: string
@@ -74,7 +74,7 @@ type Phase = typeof phases[keyof typeof phases]
 /** A lesson of a class. */
 export interface ProjectLesson {
   id: number
-  /** Whether it takes place in a classroom, online or in small groups: one of `workspaceTaskIds`. */
+  /** Whether the lesson takes place in a classroom, online or in small groups: one of `workspaceTaskIds`. */
   taskId: number
   classDate: string
   startTime: string
@@ -82,7 +82,7 @@ export interface ProjectLesson {
   courseName: string
   courseOutline: string
   address: string
-  /** An online introduction before the first day. */
+  /** Whether the lesson is an online introduction before the first day. */
   ifLecture: boolean
   ifEnd: Phase
 }
@@ -130,7 +130,7 @@ export interface PracticeSubmit extends Stored, PracticeWork {
   siblingId?: number | null
   status: typeof submitStates[keyof typeof submitStates]
   gmtSubmit: string
-  /** The teacher's comment. */
+  /** The teacher's comment on the homework. */
   remark: string
   /** The current draft. When the user submits the draft, its content replaces the fields above. */
   draft: PracticeWork | null
@@ -199,7 +199,6 @@ export const workspaceTaskKinds = [
   { taskId: workspaceTaskIds.jobMembership, taskName: '求职会员', showPosition: taskSections.benefits },
 ] as const
 
-/** One task of a workspace. */
 export interface ProjectTask {
   id: number
   taskId: number
@@ -240,7 +239,7 @@ export interface Workspace extends Pick<Participation, 'userName' | 'ifAgreement
   projectName: string
   email: string
   ifEnd: Exclude<Phase, typeof phases.soon>
-  /** 1: all homework was handed in. */
+  /** 1: the participant has submitted all homework. */
   ifGraduation: Flag
   /** The `applyId` for links to this workspace. The address from which the user came may have had none. */
   applyId: number

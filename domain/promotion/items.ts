@@ -33,7 +33,7 @@ export const promotedTypes = { membership: 1, course: 2, camp: 3, free: 4, proje
 /** The id of the poster with which ambassadors invite friends. The posters for camps are in `campPosters`. */
 export const invitationPosterId = 1
 
-/** Camps for which ambassadors have a poster of their own, by the poster's id. */
+/** Camps with a poster of their own for ambassadors. The key is the poster's id. */
 export const campPosters = {
   3: { projectName: '校招冲刺营', text: 'posterSeason', cover: 'project/season.svg', words: ['别再准备了', '今天就投三份'] },
   4: { projectName: '数据分析实战营', text: 'posterData', cover: 'project/data.svg', words: ['二十六万次骑行', '帮一座小城找辆车'] },

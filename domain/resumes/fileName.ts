@@ -10,7 +10,10 @@ const genericNames = [
 /** Whether a name only says that the file is a resume. Employers receive many files called 简历.pdf. */
 export const isGenericName = (name: string) => genericNames.some(words => words.test(name))
 
-/** Default names of new documents. Imported resumes keep the name of their file. */
+/**
+ * Matches the names of new documents, such as 新建文档. Imported resumes may have such a name, as they keep the name of
+ * their file.
+ */
 const newFileNames = /^(?:(?:新建|new ).*(?:文档|文稿|document)|文字文稿|文档|无标题|doc(?:ument)?|untitled)?[\s\d()（）._-]*$/i
 
 /** Added to the name of a resume that a tutor has revised, so that the user can tell it from the original. */

@@ -5,7 +5,7 @@ const illness = anyOf('高血[压脂糖] 糖尿病 [心肝肾胃]脏?病 [腰颈
 
 /**
  * Remarks that don't belong in a resume: about the user's health or family, or about being dismissed. Each pattern must
- * match a whole remark, as the same words in a longer one usually describe work: 护理高血压病人, 代理离婚案件.
+ * match a whole remark, as a longer text with the same words usually describes work: 护理高血压病人, 代理离婚案件.
  */
 const remarks = [
   `${anyOf('[是有得患怀] 查出来? 确诊')}[了过有]*${anyOf('点 轻[微度] 重度 先天性? [一二三四]级')}?${illness}${anyOf('了 人士? 患者 [一二三四]级')}?`,
@@ -40,7 +40,9 @@ function remarksIn(text: string) {
 export const privateRemarks = (text: string) =>
   remarksIn(text).flatMap(({ clause, isPrivate }) => isPrivate ? [clause] : [])
 
-/** Removes private remarks. If a sentence ended with one, the rest of it gets its punctuation mark. */
+/**
+ * Removes private remarks. If a remark was the end of a sentence, the rest of the sentence keeps the punctuation mark.
+ */
 export function withoutPrivate(text: string) {
   let result = ''
   for (const { clause, mark, isPrivate } of remarksIn(text)) {

@@ -7,7 +7,7 @@ import { sectionKeys, sections, sectionStates } from './sections'
 import { shownResume } from './shownResume'
 import { publishedIdOffset } from './templatePicture'
 
-/** The names that replace hidden ones, in Chinese and English. */
+/** The names that entries get if the user hides the real names, in Chinese and English. */
 const anonymousEntryNames: Partial<Record<SectionKey, readonly [string, string]>> = {
   education: ['某高校', 'A university'],
   practice: ['某公司', 'A company'],

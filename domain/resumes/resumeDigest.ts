@@ -2,7 +2,10 @@ import type { Resume, SectionEntry } from '../records'
 import type { SectionKey } from './sections'
 import { sections } from './sections'
 
-/** Labels of a section in the digest: its heading, the words after an entry's number, and those before each field. */
+/**
+ * Labels in the plain text of a resume: the heading of a section, the words after an entry's number, and the words
+ * before each field.
+ */
 interface Part { heading: string, entry?: string, name?: string, role?: string, text?: string }
 
 const parts: Partial<Record<SectionKey, Part>> = {

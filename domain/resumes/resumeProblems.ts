@@ -35,7 +35,10 @@ const problemMessages = {
   hidden: (_: string, reader: string) => `联系方式已隐藏，${reader}联系不到你`,
 }
 
-/** Part of a resume that the user should fix before others read it. `cvId` is set if it is in a different resume. */
+/**
+ * A part of a resume that the user should fix before others read the resume. `cvId` is set if the part is in a
+ * different resume.
+ */
 export interface ProblemLocation { name: string, rowId?: number, itemId?: number, cvId?: number }
 export interface Problem extends ProblemLocation { fault: keyof typeof problemMessages }
 

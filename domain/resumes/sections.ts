@@ -14,7 +14,10 @@ interface Row {
   titles: Bilingual<readonly string[]>
   /** What the section contains: dated entries, certificates, groups of skills, or one text. */
   form: 'dated' | 'cert' | 'groups' | 'text'
-  /** The fields of an entry's heading: the company, department and title of a job, or the name, college and major. */
+  /**
+   * The fields of an entry's heading: the company, department and title of a job, or the name, college and major of a
+   * school.
+   */
   name: string
   department?: string
   role?: string
@@ -268,7 +271,7 @@ export interface Section extends Row {
 export const sections: Record<SectionKey, Section> = rows
 
 export const sectionKeys = Object.keys(sections) as SectionKey[]
-/** The fields that an English resume shows. It leaves out the college. */
+/** The fields that an English resume shows: all except the college. */
 export const fieldsInEnglish = (section: SectionKey) => sections[section].fields.filter(field => field !== 'collegeName')
 export const isSectionKey = (key: unknown): key is SectionKey => typeof key === 'string' && Object.hasOwn(sections, key)
 

@@ -27,7 +27,10 @@ export const hasNotEnded = ({ endTime, ifNow }: Partial<SectionEntry>, today = f
 export const hasLeftSchool = ({ graduationYear }: Partial<User>, today?: string) =>
   !hasNotEnded({ endTime: graduationYear }, today)
 
-/** Whether a profile's graduation year can belong to this school. It may be outdated, from an earlier school. */
+/**
+ * Whether the graduation year in a user's profile can belong to this school. The year may still be that of an earlier
+ * school.
+ */
 export const canEndIn = (graduationYear = '', { startTime = '' }: SectionEntry) =>
   graduationYear.slice(0, 4) > startTime.slice(0, 4)
 

@@ -1,7 +1,7 @@
 import type { FormField } from '../forms'
 import type { Flag, Stored } from '../records'
 
-/** Adds 老师 to a name, unless it ends with that. */
+/** Adds 老师 (teacher) to a name, unless the name already ends with 老师. */
 export const asTeacher = (name: string) => `${name.replace(/老师$/, '')}老师`
 
 /** The fields that teachers can include in the form with which they collect resumes. */

@@ -15,9 +15,9 @@ export const itemStates = {
 } as const
 export type ItemState = typeof itemStates[keyof typeof itemStates]
 
-/** Refused, expired or refunded. */
+/** The states of services that were refused, expired or refunded. */
 export const calledOff: ItemState[] = [itemStates.refused, itemStates.unanswered, itemStates.refunded]
-/** The tutor hasn't begun, or hasn't answered a question. */
+/** The states in which the tutor hasn't begun, or hasn't answered a question. */
 export const notBegun: ItemState[] = [itemStates.paid, itemStates.accepted]
-/** The tutor still has something to do. */
+/** The states in which the tutor still has something to do. */
 export const unfinished: ItemState[] = [...notBegun, itemStates.underway]

@@ -105,7 +105,7 @@ export function itemLinks(items: (Parameters<typeof itemPage>[1] & Pick<ServiceI
   ]
 }
 
-/** How many days after a service was done or a question answered it is confirmed automatically. */
+/** A service that the tutor has finished is confirmed automatically after this many days. */
 export const daysToConfirm = 14
 
 const workStateNames: Partial<Record<ItemState, string>> = {
@@ -138,8 +138,8 @@ export function stateName(item: ItemWithState & Pick<ServiceItem, 'refundFee' | 
 }
 
 /**
- * The state of an order with several services: that of its least advanced one. Cancelled services count only if there
- * are no others.
+ * The state of an order with several services: that of the least advanced service. Cancelled services count only if
+ * there are no others.
  */
 export function orderState(items: Parameters<typeof stateName>[0][]) {
   const left = items.filter(({ serviceStatus }) => !calledOff.includes(serviceStatus))

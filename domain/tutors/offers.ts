@@ -38,7 +38,7 @@ export interface OfferInput {
   prices: number[]
   extent: string
   ifExpedited?: boolean
-  /** The English certificate: 六级, 雅思 or 托福. */
+  /** The tutor's English certificate: 六级, 雅思 or 托福. */
   engCert?: string
   /** The name of any other certificate. */
   certNameShow?: string
@@ -143,7 +143,7 @@ export const offerInput = (
   ifExpedited: expedited.startsWith('可以'),
 })
 
-/** Fills the form with a stored offer. */
+/** Converts a stored offer to the values of the form. */
 export const offerForm = (offer: ServiceOffer): OfferForm => ({
   category: serviceCategories[offer.categoryId],
   serviceName: offer.serviceName,

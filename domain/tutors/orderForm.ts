@@ -66,8 +66,8 @@ const resumeMissing = (service: ChosenOffer): Check => [
 ]
 
 /**
- * The first missing detail and its form field, or empty texts. Pages and server both use it. `changes` overrides
- * what is required, for an older form with fewer fields.
+ * Returns an error for the first missing detail with its form field, or empty texts. `changes` overrides what is
+ * required, for an older form with fewer fields.
  */
 export function orderFault(
   chosen: ChosenOffer[],

@@ -37,7 +37,7 @@ export const tutorProfile = [
 
 export type TutorProfileForm = Record<typeof tutorProfile[number]['field'], string>
 
-/** Fills the profile form with a tutor's data. */
+/** Converts a tutor's data to the values of the profile form. */
 export const profileForm = ({ fileName, cities, workYear, ...tutor }: TutorInfo) => ({
   ...Object.fromEntries(tutorProfile.map(({ field }) => [field, tutor[field as keyof typeof tutor]])),
   fileName: fileName?.join(' ') ?? '',

@@ -1,11 +1,11 @@
 export const tutorStates = {
-  /** Has applied to sell services. The staff haven't decided yet. */
+  /** The tutor has applied to sell services, and the staff haven't decided yet. */
   applied: 0,
-  /** Sells services, and can also teach lessons. */
+  /** The tutor sells services, and can also teach lessons. */
   selling: 1,
-  /** Only teaches lessons. */
+  /** The tutor only teaches lessons. */
   lecturing: 2,
-  /** Has registered to teach lessons. The staff haven't decided yet. */
+  /** The tutor has registered to teach lessons, and the staff haven't decided yet. */
   registered: 3,
   left: 4,
 } as const

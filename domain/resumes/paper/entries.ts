@@ -8,7 +8,7 @@ import { datesOf, headingLines, placeholder } from './headings'
 import { paragraphsOf } from './richText'
 
 export interface PrintedEntry {
-  /** Dates in a separate column, left of the entry. Only some templates have it. */
+  /** Dates in a separate column, left of the entry. Only some templates have such a column. */
   dates?: Run[]
   lines: PrintedLine[]
   text: Paragraph[]

@@ -11,7 +11,7 @@ import { writeDate } from './filters'
 import { layoutOf } from './headingLayouts'
 
 export interface Cell {
-  /** In percent of the line. The remaining space is distributed between the cells. */
+  /** The width of the cell in percent of the line. The remaining space is distributed between the cells. */
   width: number
   align: 'left' | 'center' | 'right'
   runs: Run[]
