@@ -10,7 +10,7 @@ export interface InterestTest {
   testResult: string
   userSex: User['gender']
   gmtModify: string
-  /** From 0 to 100, in descending order. */
+  /** The scores of the interests from 0 to 100, in descending order. */
   scores: { name: string, score: number }[]
 }
 
@@ -20,7 +20,7 @@ export interface SubjectLink { kind: SubjectKind, id: number, name: string }
 export interface SubjectSection {
   title: string
   text?: string
-  /** Shown as a row of tags. */
+  /** Words that the page shows as a row of tags. */
   words?: string[]
   facts?: { name: string, value: string }[]
   links?: SubjectLink[]
@@ -145,7 +145,7 @@ const careerCalls = {
     jobWikiInfo: JobWikiInfo
     jobWikiVideoList: { bookName: string, bookUrl: string }[]
     jobWikiBookList: JobBook[]
-    /** From the interview question bank. */
+    /** Questions about this job from the interview question bank. */
     jobWikiInterviewList: { id: number, question: string }[]
   }>(),
 

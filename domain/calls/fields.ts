@@ -37,7 +37,7 @@ export const longText = textUpTo(1_000_000)
 const trueValues: unknown[] = [1, '1', true, 'true']
 const falseValues: unknown[] = [0, '0', false, 'false']
 
-/** Also accepts strings, as in URLs, and booleans. */
+/** A number. Strings, as in URLs, and booleans are converted. */
 export const number: Field<number> = (sent) => {
   if (trueValues.includes(sent))
     return 1

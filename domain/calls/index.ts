@@ -56,7 +56,7 @@ const call
 export const get = call<'get'>()
 export const post = call<'post'>()
 export const put = call<'put'>()
-/** For paths that accept several methods. */
+/** A call whose path accepts several HTTP methods. */
 export const severalMethods = call<Method>()
 
 /** Declares the same call under several paths. */

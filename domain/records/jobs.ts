@@ -13,7 +13,10 @@ export interface CompanyEntity extends Stored {
   /** From the table of industries. */
   industryName: string
   city: string
-  /** 1 to 6 and 1 to 8: indexes of `companySizes` and `financingStages`. */
+  /**
+   * The number of employees and the stage of financing: indexes of `companySizes` (1 to 6) and `financingStages` (1 to
+   * 8).
+   */
   companySize: number
   financingStage: number
   /** The `type` of an entry of `companyTypes`. */
@@ -29,9 +32,9 @@ export interface Position extends Stored {
   workCity: string
   /** 1 full time, 2 internship, 3 part time, 4 campus recruitment. See `jobTypeCodes`. */
   jobType: 1 | 2 | 3 | 4
-  /** 0 to 8: an index of `experiences`. */
+  /** The required work experience: an index of `experiences`, from 0 to 8. */
   jobExperience: number
-  /** 0 to 6: an index of `educations`. */
+  /** The required education: an index of `educations`, from 0 to 6. */
   educationBackground: number
   /** The pay is per 1 hour, 2 day, 3 week, 4 month; per month it is in thousands. */
   compensationUnit: 1 | 2 | 3 | 4
@@ -117,7 +120,7 @@ export interface JobApplication extends Omit<StoredJobApplication, 'id' | 'userI
 export interface StoredJobInterview extends Stored {
   userId: number
   deliveryId: number
-  /** "2026-03-01" and "14:30". */
+  /** Date and time of the interview, such as "2026-03-01" and "14:30". */
   interviewDate: string
   interviewTime: string
   /** The place of the interview, and a contact. */
@@ -158,7 +161,7 @@ export interface EmailBody { id: number, lang: Lang, title: string, content: str
 
 /** A file or resume that can be attached. Its `fileType` is one of `attachmentTypes`. */
 export interface FileCollection {
-  /** Empty for a resume. */
+  /** The id of the uploaded file; '' for a resume. */
   id: number | ''
   /** Without the file extension, which is in `suffix`. */
   name: string

@@ -9,7 +9,7 @@ import type { ShownTutorOrder } from './tutorWork'
 export interface PointsEntry {
   id: number
   taskName: string
-  /** 0 if the points were spent. */
+  /** The task that earned the points; 0 if the points were spent. */
   taskId: number
   /** The number of points, never negative. */
   taskScore: number

@@ -7,16 +7,16 @@ import { internshipFor } from './internships'
 import { jobByName, jobsNamed } from './names'
 import wordTable from './words.tsv?raw'
 
-/** Longer texts contain more than a job title. */
+/** The maximum length of a job title. Longer texts contain more than a title. */
 const maxLength = 60
-/** Ignores capitals, full-width forms and a final 的. */
+/** Normalizes a text, so that capitals, full-width forms and a final 的 make no difference. */
 const normalize = (text: string) => text
   .slice(0, maxLength)
   .normalize('NFKC')
   .toLowerCase()
   .trim()
   .replace(/(.)的$/, '$1')
-/** Ignores spaces, too. */
+/** Normalizes a text in the same way, and removes spaces. */
 export const searchKey = (text: string) => normalize(text).replace(/\s/g, '')
 
 /**
@@ -113,7 +113,7 @@ export function jobsIn(text: string): Job[] {
     return exact
   const remaining = normalize(text).replace(deniedParts, ' ')
   const parts = remaining
-    // 炊事员兼司机 is mainly a cook.
+    // The first of several titles counts most: a 炊事员兼司机 is mainly a cook.
     .split(/[、/,()\s]+|(?<=..)兼(?![职容并顾具])/)
     .filter(Boolean)
   const found

@@ -45,7 +45,7 @@ it('doesn\'t ask for grades after years of work', () => {
   expect(said([{ companyName: '乙公司', jobName: '实习生', startTime: '2006-07', endTime: '2006-08' }])).toContain('奖学金')
 })
 
-it('a paper needs only its title, which must be in the language of the resume', () => {
+it('a research paper needs only its title, which must be in the language of the resume', () => {
   const { services: { users, resumes, advice } } = createServer()
   const asked = (researchName: string, lang: 0 | 1 = 0) => {
     const sort = [{ resumeModule: 'research', customModuleName: '科研经历', delFlag: 1 }] as const

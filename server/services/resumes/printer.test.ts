@@ -56,7 +56,7 @@ it('prints again if the browser has ended meanwhile', async () => {
   expect(ask).toHaveBeenCalledTimes(2)
 })
 
-it('says so if the app hasn\'t been built', async () => {
+it('a print fails with a hint if the app hasn\'t been built', async () => {
   printer = new Printer(undefined, 10_000, () => new Response('没有这个文件', { status: 404 }))
   await expect(printer.pdf(anyResume)).rejects.toThrow('npm run build')
 })

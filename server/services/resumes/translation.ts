@@ -49,7 +49,7 @@ const translateSalary: Translate = (text, to) => {
   const [, range, perMonth] = (to ? /^(\d+-\d+)元(\/月)?$/ : /^RMB (\d+-\d+)(\/month)?$/).exec(text) ?? []
   if (!range)
     return lookUpSalary(text, to)
-  // Without a period, it may be a daily wage.
+  // Without /月 or "/month", the amount may be a daily wage.
   return to ? `RMB ${range}${perMonth ? '/month' : ''}` : `${range}元${perMonth ? '/月' : ''}`
 }
 

@@ -16,7 +16,7 @@ export const lineStart = new RegExp(`^(?:<[^<>]+>|&nbsp;|[\\s\\uE000-\\uF8FF]|${
 /** Marks a line that has become empty. */
 const emptyLine = '\uE000'
 
-/** Longer lines are hardly text, and improving them would take minutes. */
+/** The maximum length of a line to improve. Longer lines are hardly text, and improving them would take minutes. */
 const maxLength = 1000
 
 function polishedLine(html: string) {

@@ -76,7 +76,7 @@ it.each<[string, Partial<EntryFacts>, RegExp]>([
     { name: 'City Hospital', role: 'Nurse', keywords: ['wound care', 'Excel'], inEnglish: true },
     /^Nurse at City Hospital.+\nChanged dressings.+\nExcel:/,
   ],
-])('a draft for %s has what they told, and questions about the rest', (_, facts, expected) => {
+])('a draft for %s has what the user said, and questions about the rest', (_, facts, expected) => {
   const draft = plainLines(ghostwrite({ ...nothing, ...facts }))
   expect(draft).toMatch(expected)
   expect(draft).not.toMatch(/[{}]|undefined/)
@@ -96,7 +96,7 @@ it('a wanted job adds no questions to an activity that has nothing to do with it
   expect(draft({ section: 'schoolyard', name: '合唱团', jobName: '会计', told: '每周出报表' })).toBe('每周出报表')
 })
 
-it('a draft asks nothing that was told, and has at most two questions', () => {
+it('a draft asks nothing that the user has said, and has at most two questions', () => {
   const told = '实习了三个月，每天量血压，大概20个人'
   expect(draft({ name: '市一院', role: '实习护士', told })).toBe('实习了三个月，每天测量血压，约20个人')
   const more = draft({ role: '前台', told: '接电话，收快递', keywords: ['接电话', '订会议室', '会议纪要', 'Excel'] })
@@ -114,7 +114,7 @@ it('replaces words such as 去年 by the year', () => {
     .toMatch(new RegExp(`${year - 1}年暑假和${year - 2}年暑假.*和去年一样忙`, 's'))
 })
 
-it('a draft in English asks nothing if the user has told something', () => {
+it('a draft in English asks nothing if the user has said something', () => {
   const told = '1. helped my professor collect data\n2. I made coffee for 200 guests a day. I look after the till'
   expect(draft({ role: 'Research Assistant', told, inEnglish: true }))
     .toBe('Helped my professor collect data\nMade coffee for 200 guests a day\nLook after the till')
@@ -167,7 +167,7 @@ it('reads the facts and the user\'s own text from an instruction', () => {
   })
 })
 
-it('tells wishes about the text from activities', () => {
+it('distinguishes wishes about the text from activities', () => {
   const wishes = '写得专业一点 语言简洁明了 突出沟通能力 字数控制在200字左右 分三点写 用STAR法则写 多用数据 不要太长 符合产品岗位要求 请写得正式些 帮我润色 用英文写 要求体现团队精神 （请简短些） 谢谢 请专业一点 请按上面的信息写 请帮忙写好 麻烦你润色 请为护士写一段工作经历 请翻译成英文 请使用专业术语'
   const deeds = '每周写一份周报 每天写800字 帮我妈看店 请专家讲课 接待应聘者 分拣快递 用英文接待客人 突出贡献奖 具体负责排班 补充货架 写一段代码 避免食材浪费 带大三学生 请医生会诊 请供应商报价 请用户试用 麻烦的客诉由我处理 面向应届生招聘12个岗位 求职辅导30人 请别的科室会诊 请用人部门面试 请医生写病历：每周归档'
   expect(wishes.split(' ').filter(text => parseInstruction(text).told)).toEqual([])
@@ -176,7 +176,7 @@ it('tells wishes about the text from activities', () => {
     expect(parseInstruction(`${wish}我在店里卖车`).told).toBe('我在店里卖车')
 })
 
-it('two texts that are requested in turns are paid for once each', async () => {
+it('two texts that are requested alternately are paid for only once each', async () => {
   const recentText = recentTexts(new Store())
   const write = vi.fn(async () => '写好了')
   for (const told of ['洗菜', '收银', '洗菜', '收银'])

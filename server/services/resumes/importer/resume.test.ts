@@ -383,7 +383,7 @@ it.each([
   expect((await readResume(Buffer.from(`李华\n13812345678\n${text}`), 'a.txt')).info.practice).toMatchObject(practice)
 })
 
-it('a separate degree belongs to the school without one, or to another school', async () => {
+it('a separate degree belongs to the school without a degree, or to another school', async () => {
   const schools = async (text: string) =>
     (await readResume(Buffer.from(`马强\n13812345678\n学历：大专\n${text}`), 'a.txt')).info.education
   expect(await schools('工作经历\n2015-2018 东莞电子厂 普工')).toMatchObject([{ schoolName: '', educationBackground: 3 }])
@@ -1012,7 +1012,7 @@ it('leaves out what only concerns employers, and the contacts of other people', 
   expect(atHome.info).toEqual({ personal: [{ description: '<p>孩子已上大学，可长期出差</p>' }] })
 })
 
-it('a school ends at its own expected date, and not at that of the next one', async () => {
+it('the time at a school ends at its own expected date, and not at that of the next school', async () => {
   const master = 'Jane Doe\n+1 647 555 0182\nEducation\nMSc Finance, Imperial College London (expected Sep 2027)'
   const text = `${master}\nBachelor of Commerce, Accounting, 2022 – 2025\nUniversity of Toronto   Expected June 2022\nCertificate in Law`
   expect((await readResume(Buffer.from(text), 'a.txt')).info.education).toMatchObject([

@@ -7,7 +7,7 @@ export const halfPoints = (px: number) => Math.round(px * 1.5)
 /** The languages for the spell check: `eastAsia` is for Chinese characters. */
 export const language = { value: 'en-US', eastAsia: 'zh-CN' }
 
-/** Word needs six digits without #. */
+/** Colours in Word files have six digits, without #. */
 export const colour = (hex: string) => tint(hex, 100).slice(1)
 
 /** Removes control characters, which pasted texts may have and Word files must not. */

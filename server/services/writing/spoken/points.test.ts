@@ -4,7 +4,7 @@ import examples from './examples.tsv?raw'
 import { pointsOf } from './points'
 import { rows } from './table'
 
-it('turns what people tell into points, without adding or losing anything', () => {
+it('turns what users say about their work into a list, without adding or losing anything', () => {
   const wrong = examples
     .trim()
     .split('\n')

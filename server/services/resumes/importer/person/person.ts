@@ -140,7 +140,7 @@ export function readPerson(lines: Line[], wishes: Line[], fileName: string): Per
       .filter(fact => isLowDegree(fact) || ['schoolName', 'specialtyName'].includes(fact.field!)
         || (fact.field === 'endTime' && fact.text.endsWith('毕业')))
       .map(({ text }) => text),
-    // "学历：MBA" means no school.
+    // Without a school, a degree such as "学历：MBA" is returned as a text.
     unusedTexts: all
       .filter(fact => (unused.includes(fact) && !isSamePhone(fact))
         || (!school && fact.field === 'educationBackground' && isChinese(fact.text)))

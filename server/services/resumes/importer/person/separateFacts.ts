@@ -63,9 +63,9 @@ const withUsualLabels = (text: string) => text
   .replace(/(?<!^)【(?=[^【】]{2,6}】)/gm, '\n【')
   // A label with a slash: "Name / Surname: Jane Doe".
   .replace(/^(\w+) \/ (?=\w+[:：])/gm, (labels, first: string) => personFieldFor(first) ? `${first}/` : labels)
-  // "求职意向：列车乘务 / 安检"
+  // Slashes between wanted jobs become 、: "求职意向：列车乘务 / 安检".
   .replace(severalJobs, '、')
-  // "求职意向：数据分析师 | 上海 / 深圳". Alone, "北京 | 朝阳" is an address.
+  // Cities after a wanted job get the label 期望城市: "求职意向：数据分析师 | 上海 / 深圳". Alone, "北京 | 朝阳" is an address.
   .replace(citiesAfterJob, (towns) => {
     const all = towns.split(/ ?[/、] ?/)
     return all.every(town => cityIn(town) === town) ? `期望城市：${all.join('、')}` : towns
