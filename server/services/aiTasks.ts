@@ -136,7 +136,7 @@ export class AiTasks {
     return this.prepaidUses.insert({ userId: user.id, work: name, num })
   }
 
-  /** Lets a user run a task once for free. Each `person` gets this only once, even with a new account. */
+  /** Lets a user run a task once for free. Each `person` gets one free use, even with a new account. */
   grantOnce(user: { id: number }, name: Name, person: string) {
     if (!this.prepaidUses.count({ work: name, person }))
       this.prepaidUses.insert({ userId: user.id, work: name, num: 1, person })

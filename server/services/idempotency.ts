@@ -89,14 +89,14 @@ export class Idempotency {
       return known as Promise<Answer>
     const answer = (async () => work())()
     this.guestReplies.set(key, answer)
-    // Limits the memory that replies under ever new keys can take.
+    // Limits the memory that someone could fill by sending ever new keys.
     if (this.guestReplies.size > maxGuestReplies)
       this.guestReplies.delete(this.guestReplies.keys().next().value!)
     answer.then(() => setTimeout(this.forget, minute, key).unref(), () => this.forget(key))
     return answer
   }
 
-  /** One function for all timers: a closure for each would keep its whole request in memory. */
+  /** All timers share this function: a closure for each timer would keep a whole request in memory. */
   private forget = (key: string) => this.guestReplies.delete(key)
 
   /**

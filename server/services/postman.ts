@@ -94,7 +94,7 @@ export class Postman {
     return !!this.servers[by] && !/[@.]example(?:\.(?:com|net|org))?$/i.test(to)
   }
 
-  /** Starts a round after the current transaction. If that is rolled back, nothing is sent. */
+  /** Sends the waiting messages after the current transaction. If the transaction is rolled back, nothing is sent. */
   wake() {
     this.scheduledRound ??= setImmediate(() => {
       this.scheduledRound = undefined

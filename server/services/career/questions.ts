@@ -129,7 +129,7 @@ function tableQuestions({ id, name, parents: [nameOne, nameTwo] }: CareerSubject
       explanation: `它们都在“${nameOne}”下面的“${nameTwo}”里。`,
       isReserve: true,
     },
-    // The interests of a category may not suit each of its jobs.
+    // Only for jobs with interests of their own, as the interests of a whole category may not suit each of its jobs.
     ...letters
       ? [{
           question: `哪一种兴趣和${name}最合？`,

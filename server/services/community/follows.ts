@@ -55,7 +55,7 @@ export class Follows {
     this.services.messages.retract('follow', { to: userId, by: user })
   }
 
-  /** Deletes whom a closed account followed, and who followed it. */
+  /** Deletes the follows by a closed account, and those of its followers. */
   erase(user: User) {
     this.of(user).forEach(userId => this.marks.remove(user, userId))
     this.services.messages.records.remove({ oppositeUserId: user.id, kind: 'follow' })

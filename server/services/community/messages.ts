@@ -74,7 +74,7 @@ export class Messages {
 
   /** Deletes the message about an action that was undone, for example a like. */
   retract(kind: MessageKind, { to, by, about = '', linkId = 0, commentId = 0 }: UserAction) {
-    // Searched by sender: a popular author has far more messages than anybody has sent.
+    // The search by sender is faster: a popular author receives far more messages than any user sends.
     this.records
       .find({ oppositeUserId: by.id })
       .filter(

@@ -109,7 +109,8 @@ export class Questions {
       || (answer.ifReply !== answerStates.published && isRejected)
     if (!isTakenDown && !isDeleted)
       return question
-    // Deleted by its author: the text still appears above the answers, but not the author and description.
+    // The author has deleted the question: its title still appears above the answers, but not its author and
+    // description.
     const bare = { ...question, userId: 0, userHomepageVo: anonymousAuthor, questionDesc: '' }
     return isTakenDown ? { ...bare, question: '原问题没有通过审核', tagList: [] } : bare
   }
@@ -238,7 +239,8 @@ export class Questions {
   remove({ id, status }: QuestionInfo) {
     this.services.posts.remove('question', id)
     this.services.reactions.forget('question', id)
-    // Rejecting a question hides its published answers. Those that wait for approval are hidden only now.
+    // Rejecting a question hides its published answers. Answers that wait for approval are only hidden when the
+    // question is deleted.
     if (status === questionStates.rejected) {
       this.answers
         .find({ questionId: id, ifReply: answerStates.draft, reason: resubmittedReason })

@@ -86,7 +86,7 @@ async function wordDocument({ name, text }: Material) {
   )
 }
 
-/** Tables that are too large for a text file. */
+/** Functions that generate the tables which are too large for a text file. */
 const tableGenerators: Record<string, () => Iterable<(string | number)[]>> = {
   面包店的流水: bakeryOrders,
   小城的骑行记录: bikeRides,

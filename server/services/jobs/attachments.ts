@@ -228,7 +228,8 @@ function compatiblePreferences(
   const isOtherKind = ({ jobType }: Offer) => !!applyStatus && applyStatuses[jobType] !== Number(applyStatus)
   const isElsewhere = ({ workCity }: Offer) =>
     ![workCity, translatePlace(workCity, 1) ?? workCity].some(city => targetCityName.includes(city))
-  // "8-10K", "8000-9500元" or "1-1.5万" in thousands. A text without a number is kept.
+  // The upper limit of an expected salary such as "8-10K", "8000-9500元" or "1-1.5万", in thousands. A text without a
+  // number is never removed.
   const last = Number(expectSalary.replace(/,|\d\d薪/g, '').match(/[\d.]+/g)?.at(-1))
   const most = expectSalary.includes('万') ? last * 10 : last < 1000 ? last : last / 1000
   const isMore = ({ compensationUnit, salaryMoneyLowest }: Offer) =>

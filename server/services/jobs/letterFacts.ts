@@ -33,7 +33,7 @@ const noAchievement = new RegExp([
   '证明人|1\\d\\d(?:[- ]?\\d{4}){2}|(?:性质|规模|行业|(?<!跨)部门|科室|床位数|汇报对象|下属(?:人数)?|技术栈?|月薪|离职原因)[:：]',
   '亏|倒闭|关[了到]|裁[员撤]|因.{1,9}[离辞]职|投诉(?!为零|0|零)|(?<!核.{1,9})工资(?!核|表)|房租',
 ].join('|'))
-/** Labels from forms before the text itself. */
+/** Labels that users have copied from a form, such as 工作内容： before a description. */
 const label = /^(?:工作|岗位|项目|主要)(?:内容|描述|职责|业绩)[:：]\s*/
 
 const sectionsWithAchievements = ['practice', 'project', 'research', 'schoolyard'] as const

@@ -68,7 +68,7 @@ function gradeByWork(work: string): GradeOf {
     const byText = Math.max(gradeByName(work)(position), byIndustry)
     if (!distance)
       return Math.max(byText, 0) + grades.sameJob
-    // A programmer at a bank comes after the jobs that are typical of banks.
+    // In a search for banks, a programmer at a bank comes after the jobs that are typical of banks.
     if (byText > 0)
       return jobName && byText < grades.inName && byDistance === grades.unrelated ? grades.alternative : byText
     if (!isWork && position.text.includes(work))

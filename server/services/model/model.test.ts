@@ -17,7 +17,7 @@ import { modelWriters } from './writers'
 
 type Answer = (reply: ServerResponse, asked: any, times: number) => void
 
-/** A server with the chat-completions protocol. */
+/** The requests that a test server with the chat-completions protocol has received. */
 const asked: { headers: IncomingMessage['headers'], body: any }[] = []
 let answer: Answer
 const server = listen(async (request, reply) => {
@@ -130,7 +130,7 @@ it.each([
 ])('the verdicts of a model that %s are only used if it finds the planted mistakes', async (_, same, other, isTaken) => {
   const said = '汇总用户意见并归类，每周20条'
   answer = says({ lines: [said] }, same, other)
-  // The number of a line doesn't count as a fact.
+  // The number at the beginning of a list item doesn't count as a fact.
   expect((await writers.polishing!({ html: '<p>1、帮忙整理用户反馈，每周20条</p>' })).includes(`<p>1、${said}</p>`)).toBe(isTaken)
 })
 

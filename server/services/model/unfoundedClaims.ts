@@ -67,7 +67,7 @@ const commonCharacters = new Set(
 )
 const institutions
   = /(?:公司|集团|银行|证券|医院|大学|学院|中学|小学|科技|传媒|事务所|工作室|研究院|研究所|出版社|电视台|基金会|酒店|书局|报社|律所)$/
-/** Employers that our texts mention as makers of tools. They must be checked all the same. */
+/** Employers that our texts mention as makers of tools. A generated text may only name them if the facts do. */
 const employers
   = /腾讯|阿里|蚂蚁集团|字节跳动|抖音|华为|百度|京东|美团|小米|网易|拼多多|滴滴|快手|谷歌|微软|苹果公司|亚马逊|特斯拉|比亚迪|宝洁|联合利华|德勤|普华永道|安永|毕马威|麦肯锡/g
 

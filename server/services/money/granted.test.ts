@@ -334,7 +334,7 @@ it('a refund doesn\'t deduct past days from later memberships', () => {
   // Now the second job-seeking membership includes the month of resume membership.
   expect(ownedBy(buyer).until).toEqual(['2026-12-10 23:59:59', '2026-11-10 23:59:59'])
 
-  // After refunding two consecutive memberships, the third one keeps all its days.
+  // After refunding two consecutive memberships, the third membership keeps all its days.
   const friend = users.create({})
   const [half, month] = [3, 1].map(goodsId => buy(orderTypes.jobMember, goodsId, friend))
   orderRefunds.refund(half)

@@ -162,7 +162,10 @@ export class ProjectApplications {
     veltoProjectTermList: this.services.projects.openTerms(project),
   })
 
-  /** An applied project for the form. If its term has begun, `termId` is 0 and the user must choose again. */
+  /**
+   * A project that the applicant has chosen, for the application form. If its term has begun, `termId` is 0 and the
+   * applicant must choose another term.
+   */
   chosen = ({ projectId, termId, state, steps }: AppliedProject): ChosenProject => {
     const project = this.withOpenTerms(this.services.projects.get(projectId))
     return {

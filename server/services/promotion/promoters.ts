@@ -91,7 +91,7 @@ export class Promoters {
     return this.records.update(id, { applyState, refuseReasonEntity })
   }
 
-  /** Ends the role. The user keeps all earnings, and can apply again. */
+  /** Ends a promoter's role. The user keeps all earnings, and can apply again. */
   end({ id }: KolApply) {
     this.records.update(id, { applyState: promoterStates.draft })
   }

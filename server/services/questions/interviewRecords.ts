@@ -72,8 +72,8 @@ export class InterviewRecords {
   }
 
   /**
-   * Adds the built-in questions when the bank is first used, which makes the server start faster. After an upgrade that
-   * has changed their texts, it updates them.
+   * Adds the built-in questions when the bank is first used, which makes the server start faster. Updates the questions
+   * after an upgrade that has changed their texts.
    */
   fill() {
     const { positions, profiles, store, users } = this.services

@@ -143,7 +143,7 @@ export class Revisions {
     return resume!
   }
 
-  /** A version for the list of versions. */
+  /** A delivered version, as the list of versions shows it. */
   shown = ({ id, resumeId, gmtCreate, text, remarks }: ServiceResult): ShownResult =>
     ({ id: resumeId || id, gmtCreate, text, remarks })
 

@@ -65,7 +65,10 @@ export class ShownTutorOrders {
     }
   }
 
-  /** Who has to act next on an item. The tutor has to after a new message of the buyer, or a request for changes. */
+  /**
+   * Whether buyer or tutor has to act next. It is the tutor's turn after a new message of the buyer, or a request for
+   * changes.
+   */
   private turn(item: ServiceItem): Side | undefined {
     if (item.serviceStatus !== itemStates.underway)
       return undefined

@@ -115,7 +115,7 @@ export class TutorWork {
     const sharedResume
       = customer.submitCvId || (services.find(({ userSubmitCvId }) => userSubmitCvId)?.userSubmitCvId ?? 0)
     for (const { serviceFrom: _, ...ordered } of services) {
-      // The wished time may have passed before the payment.
+      // The meeting time that the buyer has wished for may have passed before the payment.
       const service = isUpcoming(ordered, now) ? ordered : { ...ordered, gmtReservation: '', reservationStart: '' }
       const resume = service.userSubmitCvId || sharedResume
       if (!copies.has(resume))
@@ -272,7 +272,7 @@ export class TutorWork {
     return { item: requireOwn(only === 'tutor' ? undefined : item, user), side }
   }
 
-  /** Saves changes, and refreshes the open pages of both sides. */
+  /** Saves changes, and refreshes the open pages of buyer and tutor. */
   change(item: ServiceItem, changes: Partial<ServiceItem>, step?: Step) {
     const steps = step ? [...item.steps, { gmt: formatLongDate(this.services.store.now()), ...step }] : item.steps
     const changed = this.records.update(item.id, { ...changes, steps })
@@ -291,7 +291,7 @@ export class TutorWork {
     return this.change(item, { serviceStatus: to, ...changes }, step)
   }
 
-  /** Sends a message with a link to the item to one of the two sides. */
+  /** Sends a message with a link to the item to the buyer or the tutor. */
   notify(item: ServiceItem, to: Side, title: string, text: string, page = itemPage(to, item)) {
     const userId = to === 'buyer' ? item.userId : this.tutorOf(item).userId
     if (userId)

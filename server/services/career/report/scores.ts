@@ -135,7 +135,10 @@ function scoreProjects({ experiences }: ReportFacts): Score {
   )
 }
 
-/** Half of the points are for any work, the others for experience in the job itself. */
+/**
+ * Scores the user's work experience. Half of the points are for work of any kind, half for experience in the wanted
+ * job.
+ */
 function scorePractice(facts: ReportFacts): Score {
   const { experiences, isStudent, today } = facts
   const works = experienceIn(facts, goalJob(facts))
