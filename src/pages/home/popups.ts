@@ -12,7 +12,7 @@ declare module '@/platform/storage' {
   interface Keys {
     /** The invitation to the interview questions was already shown on this device. */
     showIndexAiInterviewGuide: boolean
-    /** Whether the user has declined the gift for entering job preferences, so that it isn't offered again. */
+    /** Whether the user has just declined the gift for entering job preferences, so that the next offer is skipped. */
     skipSetPostPreference: boolean
   }
 }

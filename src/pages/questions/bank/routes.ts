@@ -41,7 +41,7 @@ export default [
     opener: 'pages/interview/aiStep2',
   },
   { path: 'pages/interview/aiJobLoading', page: descriptionLoading, title: '岗位描述', home: 'pages/interview/aiIndex' },
-  // The same pages for mock interviews
+  // The pages for job descriptions, with the addresses that mock interviews use
   {
     path: 'pages/mockInterview/post',
     page: descriptionPage,
