@@ -52,7 +52,7 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
     industryNum: industries.length,
   }))
 
-  // The response has three levels, but the table only two. So each main industry is repeated on the second level.
+  // Clients expect three levels of industries, but the table has two. So the second level repeats each main industry.
   guest.get('career/careerindustryinfo/getIndustryListAll', () => ({
     careerIndustryList: industryTree.map(({ label: industryName, children }) => ({
       industryName,

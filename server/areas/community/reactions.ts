@@ -16,7 +16,7 @@ export const reactions: Area = ({ get, post, guest }, services) => {
     question: id => questions.open(id),
     interviewAnswer: id => interviewReplies.getPublic(id),
   }
-  /** The answer above a list of comments, if the reader may see it. */
+  /** The answer on which a list of comments was written, if the reader may see that answer. */
   const answer: Partial<Record<ContentKind, (id: number, user?: User) => Answer | ShownInterviewReply | undefined>> = {
     answer: (id, user) => questions.shownAnswer(questions.published(id), user),
     interviewAnswer(id, user) {

@@ -58,7 +58,7 @@ export const positionsArea: Area = ({ get, put, guest }, { positions }) => {
   get('app/recruitment/companyjobs/queryJobInfoByIdLogin', detail)
   guest.get('app/job/getJobInfoByIdNew', ({ query }) => ({ jobInfo: withOlderFields(positions.get(query.id)) }))
 
-  /** The user's collected positions. An entry has the id of its position, which can only be collected once. */
+  /** The positions that the user has collected. As each can be collected once, an entry has the id of its position. */
   const collected = ({ user, query }: Call<'app/recruitment/jobscollect/myJobCollect'>) => ({
     list: paginate(positions.collected.of(user), query, (id): JobCollection => ({
       collectId: id,

@@ -7,7 +7,7 @@ import { remainingFee } from '../../services/money/orders'
 
 /** Coins, with which users buy courses where an app store doesn't allow other payments. */
 export const coinPages: Area = ({ get }, { coins, orders, sales, shownOrders }) => {
-  // Throws if the coins were already spent.
+  // Throws if the buyer has already spent the coins that should be refunded.
   const revokeFee = ({ userId, goodsName }: Order, fee: number) =>
     coins.spend({ id: userId }, fee, `退款“${goodsName}”`)
 

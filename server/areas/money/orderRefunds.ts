@@ -35,7 +35,7 @@ export const orderRefundQueue: Area = (_, services) => {
       : orders.mentionedIn(search).filter(({ status }) => isReal || status === orderStates.paid)
   }
 
-  /** Charges and refunds of an order, with the numbers by which the channel's console finds them. */
+  /** Charges and refunds of an order, with their numbers in the console of Alipay or WeChat Pay. */
   const moneyOf = ({ id: orderId }: Order) => charges.records.find({ orderId }).flatMap(charge => [
     `${channelNames[charge.channel]}：${chargeStateNames[charge.state]}，商户订单号${charge.number}`,
     ...chargeRefunds.records.find({ chargeId: charge.id }).map(({ amount, number, state }) =>

@@ -5,7 +5,7 @@ import { Refusal, refuseIf } from '../../refusals'
 import { shownUser } from '../../services/people/users'
 import { richText } from '../../utils/richText'
 
-/** The account, for its owner. */
+/** The data and settings of the signed-in user's account. */
 export const account: Area = ({ get, post }, services) => {
   const { files, aiTasks, onlineResumes, profiles, resumes, schoolStudents, users, wechat } = services
   function accountOf({ id, ifMember }: User) {

@@ -41,7 +41,7 @@ export const support: Area = ({ guest, post }, services) => {
     messages.insert({ askerId: user.id, content, contact: tel, images, answered: 0 })
   })
 
-  /** The sender's account. If they signed in by WeChat, the contact may not belong to any account. */
+  /** The account of the message's sender. Users who signed in by WeChat may enter a contact without an account. */
   const askerOf = ({ askerId, contact }: SupportMessage) => users.get(askerId) ?? users.ownerOf(contact)
 
   /** The user's latest orders: messages about an order rarely mention its number. */

@@ -9,7 +9,7 @@ import { projectFee } from '@domain/projects/prices'
 import { applicationSteps, entryCards } from '@domain/projects/projectApplicationForms'
 import { projectStates } from '@domain/projects/projectApplications'
 
-/** Everything the staff need to read before they decide. */
+/** Everything that the staff need to read before they decide on an application. */
 function detailsOf(
   { applicationId }: AppliedProject,
   { projectApplications: applications }: Services,

@@ -41,7 +41,7 @@ it('applications, sold programmes and camps open a workspace until they are refu
   const applied = joinProject(services, user)
   expect(counts(services, user, applied)).toMatchObject({ 2: [4, 3], 8: [5, 0], 1: [12, 0], 7: [1, 0], 19: [0, 1] })
   expect(counts(services, user, applied)).toMatchObject({ 22: [0, 0], 23: [0, 0] })
-  // The included course stays when the user returns one that they had bought before.
+  // The project includes a course that the user had bought before. The course stays after a refund of that purchase.
   orderRefunds.refund(ownCourse)
   const mocks = () => aiTasks.paymentOptions(user, 'mockInterview').userEquityNum
   const isMember = () => {

@@ -13,7 +13,7 @@ declare module '../../store' {
   }
 }
 
-/** How many descriptions by users are offered. */
+/** How many job descriptions by other users are offered as templates. */
 const maxShown = 20
 
 /** Templates for the description of a job: a standard one, and those that users have sent. */

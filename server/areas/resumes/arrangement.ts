@@ -32,7 +32,7 @@ export const arrangement: Area = ({ get }, { catalogue, idempotency, resumes, us
     if (!chosenSample)
       throw new Refusal('模板不存在')
     const sample = samples.find(({ category, lang }) => category === chosenSample.category && lang === resume.lang)
-    // The sections as in a new resume of this user.
+    // The order and titles that the sections would have in a new resume of this user.
     const sectionsOf = (source: Sample) => personalized({ ...source }, user, { resumes, users }).sort
     const order = sectionsOf(sample ?? chosenSample)
     const place = ({ resumeModule }: ResumeSection) =>

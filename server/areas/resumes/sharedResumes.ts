@@ -5,7 +5,7 @@ import { Refusal, refuseIf } from '../../refusals'
 import { personalized } from '../../services/resumes/owner'
 import { seenByOthers, sharedResume } from '../../services/resumes/sharedResumes'
 
-/** Resumes for people who have their link, who can also copy them if the owner allows it. */
+/** Shared resumes. Everybody with the link can read the resume, and copy it if its owner allows that. */
 export const sharedResumes: Area = ({ guest, post }, { resumes, users, advice }) => {
   function shared(desId: string) {
     const resume = sharedResume(resumes, desId)

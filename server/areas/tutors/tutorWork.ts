@@ -52,7 +52,7 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
   get('app/serviceorder/tutor/userServiceWechatTaskList', ({ user, query }) => {
     const { timed, open, days } = appointments.tasks(user, query.chooseDate)
     const show = (item: ServiceItem) => shownTutorOrders.listed(item)
-    // Services that wait for the other side come last.
+    // Services in which the next step is up to the other person (buyer or tutor) come last.
     const isOthersTurn = ({ turn, userId }: ListedServiceItem) => turn === (userId === user.id ? 'tutor' : 'buyer')
     const lessons = services.workspaces.schedule(user)
     const today = lessons.filter(({ classDate }) => classDate === query.chooseDate).map(lessonTask)
