@@ -5,6 +5,7 @@ import type { TutorInfo } from './tutors'
 
 /** Reaction counts of a piece of content, and whether the viewer has reacted. */
 export interface ReactionSummary {
+  /** How many readers like the content, and whether the viewer does. */
   helpNum: number
   ifHelp: boolean
   collectNum: number

@@ -179,6 +179,7 @@ export interface SentFile {
   attachmentName: string
   attachmentSuffix: string
   attachmentUrl: string
+  /** 0: a file, 1: a resume. */
   attachmentType: 0 | 1
   /** The id of the resume from which this file was printed. Sending the mail again needs the id. */
   cvId?: number

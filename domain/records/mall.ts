@@ -14,6 +14,7 @@ export interface MallTemplate {
   styleId: number
   /** Why users choose the template. 0: for its text, 1: for its design, 2: for its school theme. */
   ifStyle: 0 | 1 | 2
+  /** 1: only members can download resumes with this template. */
   ifMember: Flag
   previewImg: string
   previewImgCh: string
@@ -49,6 +50,7 @@ export interface StylePair {
   tmplIdEn: number
   name: string
   styleId: number
+  /** 1: only members can download resumes with this design. */
   ifMember: Flag
   ifCh: boolean
   previewImg: string

@@ -355,7 +355,7 @@ export interface ReviewInfo extends Stored {
   promptFlag: 0 | 1
 }
 
-/** A purchase of coins. */
+/** A purchase of coins. `zhibi` is the number of coins. */
 export interface CoinEntry { id: number, zhibi: number, outTradeNo: string, gmtCreate: string }
 
 /** A gift that users claim by a link. */

@@ -51,6 +51,7 @@ export interface ShownInterviewReply extends InterviewReply {
   /** A code in shared links to the answer. Readers with the code needn't unlock the answer. */
   replyCode: string
   ipTerritory: string
+  /** How many readers like the answer, and whether the reader does. */
   helpNum: number
   ifHelp: boolean
   commentNum: number
