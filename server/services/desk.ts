@@ -36,7 +36,7 @@ export interface DeskQueue {
    * `search` is the text in the search field.
    */
   waiting(byId?: { id?: number }, limit?: { limit: number }, search?: string): DeskItem[]
-  /** The label of the search field. Only queues with thousands of items need one. */
+  /** The label of the search field. Only queues with thousands of items need a search field. */
   lookup?: string
   /** The decisions, as labels of buttons. Those of `refusalChoices` require a reason, which the user sees. */
   choices: string[]

@@ -6,7 +6,7 @@ import { searchTerms } from './textIndex'
 
 /** Phrases around the subject of a question. */
 const questionPhrases = /^我?(?!要不)[想要]+[找进学去]?|[写改](?=简历)|了?怎么(?:准备|.$)?|怎样|如何|什么|哪[个些里家]|多少钱?|多久|有没有|可以|应该|需要|技巧|攻略|能不能|要不要|吗|[的了呢吧啊]$/g
-/** The subject of a question: 护士 转行 for 护士怎么转行. */
+/** The subject of a question: for 护士怎么转行, this is 护士 转行. */
 export function questionSubject(question: string) {
   const subject = question.trim().replace(questionPhrases, ' ').trim()
   // 酒吧 isn't a question, although it ends with 吧.

@@ -21,7 +21,8 @@ function isLike(text: string, name: string) {
  * category, and abbreviations. Without a result, it searches again without endings as in 历史系, 服装厂 or 早教中心.
  */
 export function searchSubjects(kind: 1 | 2, text: string): CareerSubject[] {
-  // No name is longer. This also limits the number of searches for a text with many endings, such as 店店店.
+  // No major or industry has a longer name. The limit also keeps down the number of searches for a text with many
+  // endings, such as 店店店.
   const wanted = text.trim().toLowerCase().slice(0, 64)
   if (!wanted)
     return []

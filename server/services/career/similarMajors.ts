@@ -15,8 +15,8 @@ export const similarCategory: Record<string, string> = {
 }
 
 /**
- * The most similar major, for majors and classes without an encyclopedia entry. Comparing names isn't enough: 飞行器设计
- * has little in common with 服装设计.
+ * The most similar major, for majors and classes of majors (专业类) without an encyclopedia entry. Comparing names isn't
+ * enough: 飞行器设计 has little in common with 服装设计.
  */
 export const similarMajor: Record<string, string | undefined> = {
   航空服务艺术与管理: '空中乘务',

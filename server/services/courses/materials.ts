@@ -23,7 +23,7 @@ export const provides: Provides = { materials: services => new Materials(service
 const allMaterials = lazy(() => parseOutline(texts, '#').map(({ fields: [course, name, suffix], text }) => ({ course, name, suffix, text })))
 type Material = ReturnType<typeof allMaterials>[number]
 
-/** Part of the file name, so that a changed text makes a new file. */
+/** A hash for the file name, so that a new file is created when the text changes. */
 const digest = (material: Material) => createHash('sha256').update(JSON.stringify(material)).digest('hex').slice(0, 16)
 
 /** Splits a text into tables, which begin with their header, and other text. Extra blanks in cells are intended. */

@@ -21,7 +21,7 @@ export interface QuestionText {
   lines: Record<string, string[]>
 }
 
-/** Parses lines such as "* question | field". The marks "#" and "##" begin headings, "*" begins a question. */
+/** Parses lines such as "* question | field". "#" and "##" begin headings, "*" begins a question. */
 function parse(text: string): QuestionText[] {
   const items: QuestionText[] = []
   let heading: string[] = []

@@ -152,8 +152,8 @@ export class InterviewReplies {
   }
 
   /**
-   * Whether the user may read an answer. `code` is from a link to it. Tips for a private question may quote the resume
-   * from which it was predicted, so that only its owner can read them.
+   * Whether the user may read an answer. `code` is from a link to the answer. Tips for a private question may quote the
+   * resume from which the question was predicted, so that only its owner can read them.
    */
   isOpen(reply: InterviewReply, user?: User, code?: string) {
     const { id, questionId, replyType, userId } = reply

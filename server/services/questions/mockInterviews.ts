@@ -21,7 +21,7 @@ export const provides: Provides = {
   mockInterviews: services => new MockInterviews(services),
 }
 
-/** The ids of questions contain that of their interview: number 7 has the questions 701 to 705. */
+/** The id of a question begins with the id of its interview: interview 7 has the questions 701 to 705. */
 const idsPerInterview = 100
 /** Other clients expect an audio file for each question. It is silent, and as long as reading the question aloud. */
 const secondsToSay = (question: string) =>

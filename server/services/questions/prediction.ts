@@ -214,14 +214,14 @@ function hashOf(text: string, seed = 7) {
   return seed
 }
 
-/** Compares by the first number that differs. */
+/** Compares two lists of numbers by the first number that differs. */
 const compareRanks = (rank: number[], other: number[]) =>
   rank.map((value, index) => value - other[index]).find(Boolean) ?? 0
 
 /** What users type in the required field for the employer if they have none in mind. */
 const missingEmployer = /^(?:暂?无|没有|不限|随便|都可以|[待未]定|不知道|还?没(?:想好|定|确定)|[某x]+公司)$/i
 
-/** Chooses a question for each part. Questions of earlier sets are only repeated if there are no new ones. */
+/** Chooses a question for each part of the interview. Earlier questions are only repeated if there are no new ones. */
 function chooseQuestions(parts: readonly InterviewPart[], given: PredictionFacts): PredictedQuestion[] {
   const facts = { ...given, companyName: missingEmployer.test(given.companyName.trim()) ? '' : given.companyName }
   const topics = topicsOf(facts.resume, facts, facts.today)

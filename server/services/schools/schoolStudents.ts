@@ -64,7 +64,10 @@ export class SchoolStudents {
     sessions.started.push(user => this.onSignIn(user))
   }
 
-  /** Partner schools whose name contains a word. Schools that aren't in the table get an id above all of its ids. */
+  /**
+   * Partner schools whose name contains a word. Schools that aren't in the table of schools get higher ids than those
+   * in the table.
+   */
   schools(word: string) {
     return this.partners.find().filter(({ schoolName }) => schoolName.includes(word)).map(({ id, schoolName: value }) =>
       ({ id: schoolTable.find(({ name }) => name === value)?.id ?? partnerIdOffset + id, value }))

@@ -269,7 +269,7 @@ export class TutorSales {
     const repeated = existing && this.saveAgain(existing, order)
     if (repeated)
       return repeated
-    // From now on, the device's number means the new order.
+    // From now on, the order number of the buyer's device belongs to the new order.
     if (existing)
       this.records.update(existing.id, { deviceNo: '' })
     return this.records.insert(order)
