@@ -195,7 +195,7 @@ const questionsCalls = {
   'app/common/aIOptimizationV2': post({ original: longText }).gives<{ writingInfo: string, ifChanged: boolean }>(),
   'common/cvModuleCases/getCvModuleCasesByParentIdFromAI/:id': get().gives<{ moduleCases: { name: string }[] }>(),
 
-  // These calls are only used by clients outside this app.
+  // The next three calls are only used by clients outside this app.
   'app/project/interviewinfo/saveReplyComment': post({ replyId: id, ...comment }),
   'app/project/interviewinfo/getAndAnswerCommentByAnswerId': get({ ...paging, answerId: id }).gives<CommentsOfAnswer>(),
   'app/project/interviewinfo/getAndAnswerCommentByAnswerIdNoLogin': get({ ...paging, answerId: id }).gives<CommentsOfAnswer>(),

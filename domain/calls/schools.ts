@@ -138,8 +138,8 @@ const schoolCalls = {
   /** `id` is that of the gift activity. */
   'wx/common/queryMemberDayByLinkId/:linkId': post().gives<{ id: number, memberDay: number }>().inText(),
 
-  // These calls are only used by clients outside this app.
   'share/shareuserinfo/getschoolLogoImg/:userId': post().gives<{ schoolLogoImg: string }>(),
+  // This call is only used by clients outside this app.
   'wx/common/checkIfRepeatReceiveSchoolMember/:memberId/:phone/:userId/:linkId?': post().gives<{ ifReceive: 0 | 1 }>().inText(),
 }
 export default schoolCalls

@@ -61,8 +61,8 @@ const tablesCalls = {
   'common/jobthree/getJobThreeChByKeyword': get({ keyword: text }).gives<{ list: { id: number, value: string }[] }>(),
   'common/newjobthree/getJobThreeChByKeyword': get({ keyword: text }).gives<{ list: { id: number, value: string }[] }>(),
 
-  // These calls are only used by clients outside this app.
   'common/activeCity': get().gives<{ activeCity: string }>(),
+  // The following calls are only used by clients outside this app.
   'common/province/getCityJsonInfo': get().gives<{ cityList: { id: number, label: string, children: { value: number, label: string }[] }[] }>(),
   'common/industrytwo/getIndustryList': get().gives<{ list: { id: number, name: string }[] }>(),
   'common/newjobthree/getJobListByCategoryId/:id': get().gives<{ list: Job[] }>(),

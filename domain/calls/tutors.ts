@@ -161,7 +161,10 @@ const tutorCalls = {
     page: (TutorEvaluation & { orderServices: string[] })[]
   }>(),
 
-  /** Whether this is the buyer's first order, and the buyer's details from earlier orders, to fill the form with. */
+  /**
+   * `isFirstOrder`: whether the buyer gets this tutor's discount for a first order. `customer`: the buyer's details, to
+   * fill the form with.
+   */
   'app/tutor/userserviceorder/terms': get({ tutorId: id }).gives<{
     isFirstOrder: boolean
     customer: CustomerInfo

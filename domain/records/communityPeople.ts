@@ -18,7 +18,7 @@ export interface MessageInfo extends Stored {
   linkId: number
   /** The comment that was liked or written; otherwise 0. */
   commentId: number
-  /** Title, text and linked page of a notice from the staff. In other messages, these fields are empty. */
+  /** Title, text and linked page of a notice from the app or its staff. In other messages, these fields are empty. */
   title: string
   content: string
   page: string

@@ -71,7 +71,7 @@ export interface MockRanking {
   /** Month, kind of ranking and user: "2026-03.1.42". */
   id: string
   rankingNo: number
-  /** The user's points, or the seconds that the user spoke, depending on the kind of ranking. */
+  /** The user's points, or the total length of the user's answers in seconds, depending on the kind of ranking. */
   mark: number
   posterUrl: string
   userId: number

@@ -9,7 +9,7 @@ import type { ShownTutorOrder } from './tutorWork'
 export interface PointsEntry {
   id: number
   taskName: string
-  /** The task that earned the points; 0 if the points were spent. */
+  /** The task that earned the points; 0 if they were spent. Points from other sources have `taskIds.buyMembership`. */
   taskId: number
   /** The number of points, never negative. */
   taskScore: number

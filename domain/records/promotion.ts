@@ -79,10 +79,10 @@ export interface Invitee {
   gmtCreate: string
 }
 
-/** A promoter's commission for a friend's purchase. The amount is negative if the friend got a refund. */
+/** A promoter's reward for a friend's registration or purchase. The amount is negative if the friend got a refund. */
 export interface KolRebateRecord {
   id: number
-  /** What was sold: one of `incomeTypes`. */
+  /** What the reward is for: one of `referralIncomeTypes`. */
   commissionType: number
   goodsName: string
   commissionAmount: number

@@ -140,7 +140,7 @@ export interface ResumeRecord extends Stored, ResumeStyle {
   score: number
   /** The expiry date of a membership, if the user then chose this resume as the one that stays editable. */
   keptAfter: string
-  /** 1: the resume doesn't show the contact details. */
+  /** 1: the resume doesn't show the contact details, except to employers who get it with an application. */
   ifHideInfo: Flag
   schoolId: number
   universityTmplBg1: string

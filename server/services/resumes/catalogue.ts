@@ -35,7 +35,10 @@ const normalized = (text: unknown) => String(text ?? '')
   .replace(/(?:应届)?毕业生/g, '应届生')
   .replace(/^(?:大专|专科)生?$/, '大专')
 
-/** Returns a function that measures how far a job is from the wanted one. Jobs of the same trade are always near. */
+/**
+ * Returns a function that measures how far a job is from the wanted one. The distance of jobs of the same trade is at
+ * most `maxRelatedSteps + 1`.
+ */
 function distanceTo(wanted: string) {
   const steps = stepsFrom([wanted])
   const trade = jobMeant(wanted)?.nameOne

@@ -109,7 +109,10 @@ export class Corrections {
     return changesOnline && !isEqual(now, left) ? { origin, now, then, online, after, basic, newBasic } : undefined
   }
 
-  /** Returns whether to ask the owner about corrections. `lost` names the entries that they would remove or replace. */
+  /**
+   * Returns whether to ask the owner about corrections. `lost` names what they would remove or replace in the online
+   * resume: entries, or 基本信息.
+   */
   describePending(user: User) {
     const pending = this.pendingCorrections(user)
     if (!pending)

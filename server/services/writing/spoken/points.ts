@@ -22,7 +22,10 @@ const fillers = new RegExp(`^(?:${[
 ].join('|')})+`)
 
 const number = /[\d二两三四五六七八九十百千万几半]/
-/** Plans and habits, such as 打算学剪视频. The draft doesn't ask the user for a number there. */
+/**
+ * Signs that an activity is only planned, denied or occasional, as in 打算学剪视频. The draft doesn't ask the user for a
+ * number there.
+ */
 const uncertainActivity = /[想学没不]|打算|准备|有时|偶尔/
 
 /**

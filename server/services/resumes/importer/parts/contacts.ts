@@ -16,7 +16,7 @@ function contactIn(text: string): PersonField | undefined {
     return 'email'
   if (/^\(?\+?[\d\s()-]{8,18}$/.test(text))
     return periodIn(text) ? undefined : 'phone'
-  // A label without a colon needs four characters. Shorter words may begin a sentence: "微信 公众号运营".
+  // Without a colon, a label needs four characters or a long number. Other words may begin a sentence: "微信 公众号运营".
   const [label = '', value = ''] = (/^[\u4E00-\u9FFF]{4}|\d{8}/.test(text) ? personLabelAndValue : labelAndValue)(text) ?? []
   const field = value.length <= 60 ? personFieldFor(label) : undefined
   const isOfEntry = entryFieldFor(label) && field !== 'phone'
