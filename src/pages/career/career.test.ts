@@ -55,7 +55,7 @@ it('the first steps are a resume, interests and a major, and the plan can be con
   await app.sees('请先完成个人简历评估！')
   await app.tap('未命名的简历')
   await app.tap('下一步')
-  // Removing entries has lowered the resume's score.
+  // Choosing the resume updates its score, which was stored as 70.
   const { ranking } = app.services.resumes.records.get(1)!
   expect(ranking).toBeLessThan(70)
   await app.sees(`这份简历现在${ranking}分`)

@@ -43,7 +43,7 @@ export function messageSubject(message: ShownMessage): Subject | undefined {
   }
 }
 
-/** The comment or reply that the message is about. */
+/** The comment or reply that was written to the reader; `undefined` if the message is about a like or a collection. */
 export const commentTo = (message: ShownMessage) =>
   message.articleInfoCommentReply
   ?? message.questionReplyCommentReply

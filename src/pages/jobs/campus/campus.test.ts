@@ -22,7 +22,7 @@ it('the calendar can be filtered, and users who have reached the daily limit are
   await app.sees('/employer.html')
   await app.tap('返回')
   await app.tap('在招职位')
-  // The calendar is also filtered by the chosen city.
+  // The company's open position, with its tag 人才公寓 and its city.
   await app.sees('人才公寓昆明')
   // Repeated applications and future recruitments don't count towards the limit.
   const [open, coming] = [2, 3].map(ifDeadline => campus.find({ ifDeadline }))

@@ -357,7 +357,7 @@ it('an entry opens its own text, even after a reload and after another entry was
   await closeAndBack()
   await app.sees('做了甲项目')
   await open(other)
-  // Another device has also changed the text of the first entry.
+  // While the second entry is open, the text of the first one is changed on this device, too.
   await saveEntry('project', { ...one }, { projectDescription: '<p>做好了甲项目</p>' })
   await closeAndBack()
   await app.reload()
