@@ -127,7 +127,10 @@ export interface StoredJobInterview extends Stored {
   note: string
   ifRead: Flag
   ifAccept: Flag
-  /** When and why the user cancelled the interview: an index of `cancelReasons`, and the user's own words. */
+  /**
+   * When and why the interview was cancelled. If the user did it, the reason is an index of `cancelReasons` and the
+   * user's own words.
+   */
   gmtCancel: string
   cancelType: number
   cancelAddedReason: string

@@ -17,7 +17,7 @@ export interface Line {
    * section, the heading of an entry, or the rest of that heading.
    */
   markedAs?: 'name' | 'job' | 'section' | 'entry' | 'title'
-  /** Font and size of the line, if they are known. Headings of the same kind share them. */
+  /** Identifies the format of the line, such as its font and size, if known. Headings of the same kind share it. */
   format?: string
   /** The sign before the line, such as ■. Headings often share a sign. Numbers such as 二、 are all stored as 一. */
   sign?: string

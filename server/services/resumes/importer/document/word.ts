@@ -18,7 +18,7 @@ interface WordElement {
 
 type Transforms = Record<'paragraph' | 'run', (change: (one: WordElement) => WordElement) => (document: unknown) => unknown>
 
-/** Characters that stand for formats (font and size). One is put before each paragraph, as the HTML has no fonts. */
+/** Characters that stand for formats (style, size, bold). One is put before each paragraph, as the HTML lacks these. */
 const formatMarks = /[\uE100-\uE1FF]/g
 
 /** Marks each list item with the depth of its list. */
