@@ -20,7 +20,7 @@ import type {
   UniversityTemplate,
 } from '../records'
 import type { Advice, AdviceRow } from '../resumes/advice'
-import type { Case, CaseClass, FillTip } from '../resumes/cases/index'
+import type { Case, CaseCategory, FillTip } from '../resumes/cases/index'
 import type { ProblemLocation } from '../resumes/resumeProblems'
 import type { CodeFields, EntryField, EntryPath, Section, SectionKey } from '../resumes/sections'
 import {
@@ -148,7 +148,7 @@ const resumesCalls = {
    * `fitting` is the group of example texts that suits `job`. If `job` lists several jobs, the first known job counts.
    */
   'app/common/getCvModuleCasesClass': get({ id, job: optional(textUpTo(300)) }).gives<{
-    cvModuleCasesEntityList: CaseClass[]
+    cvModuleCasesEntityList: CaseCategory[]
     fitting?: { id: number, name: string }
   }>(),
   'app/common/getCvModuleCasesByParentId': get({ id, lang: flag, job: optional(textUpTo(300)) }).gives<{

@@ -6,7 +6,7 @@ import { characterCount } from '@domain/excerpts'
 import { orderTypes } from '@domain/money/orders'
 import { writingPacks } from '@domain/money/stores'
 import { workExperiences } from '@domain/people/workExperience'
-import { caseClasses } from '@domain/resumes/cases'
+import { caseCategories } from '@domain/resumes/cases'
 import { cleanHtml, plainLines } from '@domain/richText'
 import { emptyFacts, freeDrafts, keywordsIn, lengthWithoutSpaces, longestInstruction, longestOriginal, parseInstruction, polishingPrice } from '@domain/writing'
 import { Refusal } from '../refusals'
@@ -119,7 +119,7 @@ export const writing: Area = ({ get, guest, waiting }, { aiTasks, now, orders, s
   })
 
   get('common/cvModuleCases/getCvModuleCasesByParentIdFromAI/:id', ({ params }) => ({
-    moduleCases: caseClasses(Number(params.id)).map(({ name }) => ({ name })),
+    moduleCases: caseCategories(Number(params.id)).map(({ name }) => ({ name })),
   }))
 
   /** Ready-made drafts for the most wanted jobs. They contain only questions, as the user hasn't said anything yet. */

@@ -15,7 +15,7 @@ import tips from './tips.json'
  */
 interface Example { title: string[], html: string }
 type Examples = Record<'zh' | 'en', Example[]>
-interface ExampleClass extends Partial<Examples> {
+interface ExampleCategory extends Partial<Examples> {
   name: string
   /** A fixed id, for categories of examples that the resume editor opens by default. */
   moduleId?: number
@@ -24,7 +24,7 @@ interface ExampleClass extends Partial<Examples> {
   list?: (Examples & { name: string, moduleId?: number, jobs?: string[] })[]
 }
 
-export interface CaseClass { name: string, moduleId: number, list: CaseClass[] }
+export interface CaseCategory { name: string, moduleId: number, list: CaseCategory[] }
 
 export interface Case {
   id: number
@@ -38,42 +38,42 @@ export interface Case {
 export interface FillTip { id: number, title: string, content: string }
 
 const languageKey = (lang: Lang) => lang ? 'en' : 'zh'
-const classes = new Map<number, CaseClass[]>()
-const jobsOfClasses = new Map<number, string[]>()
+const categories = new Map<number, CaseCategory[]>()
+const jobsOfCategories = new Map<number, string[]>()
 const examples = new Map<number, Examples>(Object.entries(fixed).map(([id, texts]) => [Number(id), texts]))
 // `honorHints` are never offered as an example, but `sentencesFromExamples` must recognize their sentences.
 examples.set(0, { zh: [{ title: [], html: honorHints }], en: [] })
 
 // The ids of examples are derived from their positions in the JSON files, and users' likes are stored by id. Always add
 // new examples to the end of a list.
-for (const { parentId, classes: list } of [practice, project, research, schoolyard, skill] as {
+for (const { parentId, categories: list } of [practice, project, research, schoolyard, skill] as {
   parentId: number
-  classes: ExampleClass[]
+  categories: ExampleCategory[]
 }[]) {
-  const add = ({ name, moduleId, jobs, zh, en, list = [] }: ExampleClass, id: number): CaseClass => {
-    const classId = moduleId ?? id
+  const add = ({ name, moduleId, jobs, zh, en, list = [] }: ExampleCategory, id: number): CaseCategory => {
+    const categoryId = moduleId ?? id
     if (jobs)
-      jobsOfClasses.set(classId, jobs)
+      jobsOfCategories.set(categoryId, jobs)
     if (zh && en)
-      examples.set(classId, { zh, en })
-    return { name, moduleId: classId, list: list.map((entry, index) => add(entry, id + index + 1)) }
+      examples.set(categoryId, { zh, en })
+    return { name, moduleId: categoryId, list: list.map((entry, index) => add(entry, id + index + 1)) }
   }
-  classes.set(
+  categories.set(
     parentId,
     list.map((entry, index) => add(entry, parentId * 1000 + index * 20)),
   )
 }
 
 /** The categories of examples for a section of the resume. */
-export const caseClasses = (parentId: number) => classes.get(parentId) ?? []
+export const caseCategories = (parentId: number) => categories.get(parentId) ?? []
 
 /** The jobs for which a category of examples is suitable; undefined if its JSON file names none. */
-export const jobsOfClass = (classId: number) => jobsOfClasses.get(classId)
+export const jobsOfCategory = (categoryId: number) => jobsOfCategories.get(categoryId)
 
 /** The examples of a category, or of a list in `fixed.json`. */
-export function casesOf(classId: number, lang: Lang): Case[] {
-  return (examples.get(classId)?.[languageKey(lang)] ?? []).map(({ title: [caseTitleOne, caseTitleTwo = '', caseTitleThree = ''], html }, index) => {
-    const id = classId * 100 + lang * 50 + index + 1
+export function casesOf(categoryId: number, lang: Lang): Case[] {
+  return (examples.get(categoryId)?.[languageKey(lang)] ?? []).map(({ title: [caseTitleOne, caseTitleTwo = '', caseTitleThree = ''], html }, index) => {
+    const id = categoryId * 100 + lang * 50 + index + 1
     return { id, moduleId: id, caseTitleOne, caseTitleTwo, caseTitleThree, caseContent: html }
   })
 }
@@ -86,7 +86,7 @@ let exampleTexts: { lines: Set<string>, minimum: number }[] | undefined
  * many users describe a skill in the same words.
  */
 export function sentencesFromExamples(html: unknown) {
-  const skills = caseClasses(skill.parentId).flatMap(({ moduleId, list }) => [
+  const skills = caseCategories(skill.parentId).flatMap(({ moduleId, list }) => [
     moduleId,
     ...list.map(subclass => subclass.moduleId),
   ])

@@ -1,7 +1,7 @@
 import type { Case } from '@domain/resumes/cases'
 import type { Area } from '../../api'
 import type { Mark } from '../../services/community/marks'
-import { caseClasses, casesOf, fillTips, jobsOfClass } from '@domain/resumes/cases'
+import { caseCategories, casesOf, fillTips, jobsOfCategory } from '@domain/resumes/cases'
 import { Marks } from '../../services/community/marks'
 import { professionOf } from '../../services/professions/internships'
 import { jobMeant } from '../../services/professions/jobsMeant'
@@ -43,14 +43,14 @@ function sortByJob(cases: Case[], titles?: string) {
   return cases.toSorted((a, b) => similarity(b) - similarity(a))
 }
 
-const jobsByClass = new Map<number, ReturnType<typeof professionOf>[]>()
+const jobsByCategory = new Map<number, ReturnType<typeof professionOf>[]>()
 /** The jobs to which the example texts of a category belong. Cached, because finding them takes a while. */
-function jobsIn(classId: number) {
-  const jobs = jobsByClass.get(classId) ?? casesOf(classId, 0).flatMap(({ caseTitleTwo }) => {
+function jobsIn(categoryId: number) {
+  const jobs = jobsByCategory.get(categoryId) ?? casesOf(categoryId, 0).flatMap(({ caseTitleTwo }) => {
     const job = jobMeant(caseTitleTwo)
     return job ? [professionOf(job)] : []
   })
-  jobsByClass.set(classId, jobs)
+  jobsByCategory.set(categoryId, jobs)
   return jobs
 }
 
@@ -58,17 +58,17 @@ function jobsIn(classId: number) {
  * The category of example texts that fits a job best: the category for that job, or else the one with the most texts
  * from the same trade, from similar jobs, or from the same field.
  */
-function classFor(parentId: number, titles: string) {
+function categoryFor(parentId: number, titles: string) {
   const job = jobNamed(titles)
   if (!job)
     return
   const wanted = professionOf(job)
-  const classes = caseClasses(parentId).flatMap(({ name, list }) =>
-    list.map(({ moduleId: id, name: className }) => ({ id, name: `${name}-${className}` })))
-  const ownClass = classes.find(({ id }) => jobsOfClass(id)?.includes(wanted.nameThree))
-  if (ownClass)
-    return ownClass
-  const others = classes.filter(({ id }) => !jobsOfClass(id)).map(one => ({ ...one, jobs: jobsIn(one.id) }))
+  const categories = caseCategories(parentId).flatMap(({ name, list }) =>
+    list.map(({ moduleId: id, name: categoryName }) => ({ id, name: `${name}-${categoryName}` })))
+  const ownCategory = categories.find(({ id }) => jobsOfCategory(id)?.includes(wanted.nameThree))
+  if (ownCategory)
+    return ownCategory
+  const others = categories.filter(({ id }) => !jobsOfCategory(id)).map(one => ({ ...one, jobs: jobsIn(one.id) }))
   const allJobs = others.flatMap(({ jobs }) => jobs)
   const sameTrade = allJobs.filter(({ nameTwo }) => nameTwo === wanted.nameTwo)
   const sameField = allJobs.filter(({ nameOne }) => nameOne === wanted.nameOne)
@@ -88,7 +88,7 @@ export const cases: Area = ({ get, post, guest }, { store }) => {
   guest.get('app/common/getCvFillTipsByParentId', ({ query }) => ({ cvFillTipsEntityList: fillTips(query.id, query.lang) }))
 
   guest.get('app/common/getCvModuleCasesClass', ({ query: { id, job = '' } }) =>
-    ({ cvModuleCasesEntityList: caseClasses(id), fitting: classFor(id, job) }))
+    ({ cvModuleCasesEntityList: caseCategories(id), fitting: categoryFor(id, job) }))
 
   /** `total` includes the examples that only members see. */
   get('app/common/getCvModuleCasesByParentId', ({ user, query }) => {
