@@ -13,7 +13,7 @@ export function onServerChange(topic: string, reload: () => unknown) {
     autoReconnect: { delay: 3000 },
     onConnected(socket) {
       socket.send(storage.get('token'))
-      // Reloads after a lost connection, because the server couldn't report changes meanwhile.
+      // Reloads on each new connection, because the server couldn't report changes before it.
       void reload()
     },
     onMessage: (_, { data }) => data === topic && reload(),

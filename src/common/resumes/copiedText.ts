@@ -27,8 +27,8 @@ export function useCopiedText(
   }
 
   /**
-   * Inserts the text from the writing assistant: it replaces the passage that it improves, or is appended if it is new.
-   * Returns whether it was appended.
+   * Inserts the text from the writing assistant, and removes the passage that it improves. The new text comes first if
+   * that passage did, and is appended otherwise. Returns whether it was appended.
    */
   function insertWrittenText() {
     const written = storage.get('writtenText')

@@ -47,7 +47,7 @@ export interface WritingInfo {
   instruct: string
   /** The generated instruction, without the user's changes. */
   instructOriginal: string
-  /** The text that the assistant should improve. Until the user has entered one, this is `writingGuide`. */
+  /** The text that the assistant should improve: at first the user's own text, or `writingGuide` if there is none. */
   aiOptimizeOriginal: string
   /** The user's own text in the resume. */
   ownText: string
@@ -60,7 +60,7 @@ export interface WritingInfo {
 export interface WrittenText {
   entry: string
   text: string
-  /** The lines of the resume that this text replaces. Undefined if the text is added. */
+  /** The text that this one replaces. Empty if it replaces none. */
   original?: string
 }
 
