@@ -14,7 +14,7 @@ export interface MallTemplate {
   styleId: number
   /** Why users choose the template. 0: for its text, 1: for its design, 2: for its school theme. */
   ifStyle: 0 | 1 | 2
-  /** 1: only members can download resumes with this template. */
+  /** 1: only members can create resumes from this template, and download resumes with its design. */
   ifMember: Flag
   previewImg: string
   previewImgCh: string
