@@ -22,7 +22,10 @@ const icons: Record<number, string> = {
 export const categories = Object.entries(serviceCategories)
   .map(([id, name]) => ({ id: Number(id), name, icon: icons[Number(id)] ?? 'i-tabler-user-star' }))
 
-/** Few tutors revise resumes in both languages, so there is a filter for each language instead of the category. */
+/**
+ * The filters by service. Their ids are categories, except for resume revisions: few tutors revise resumes in both
+ * languages, so each language has its own filter, whose id is a `serviceFixedId`.
+ */
 const services = [
   { id: standardIds.chineseResume, name: '简历修改 (中)' },
   { id: standardIds.englishResume, name: '简历修改 (英)' },

@@ -89,7 +89,8 @@ export const benefitsIn = (tasks: ProjectTask[]) => tasks.filter(({ taskId, ifAd
 export interface WorkspaceIds { projectType: string, applyId: string | number, applyNo: string }
 
 /**
- * The ids by which participants' questions are stored: those of a project, its run or a package, not of the workspace.
+ * The ids in the address of the page with participants' questions. There, `linkId` is the term of a project. Sold
+ * programmes and camps have no terms, and use the workspace's `applyId` instead. For camps, `applyId` is the camp's id.
  */
 function questionIds({ projectType, applyId }: WorkspaceIds, { projectTermId, campProjectId }: Workspace) {
   if (Number(projectType) === projectTypes.camp)
