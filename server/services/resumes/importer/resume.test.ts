@@ -37,6 +37,22 @@ it('reads a Word document with tabs and lists', async () => {
   })
 })
 
+it('recognizes an unknown title in a Word document by its format', async () => {
+  const title = (text: string) => new Paragraph({ children: [new TextRun({ text, bold: true, size: 32 })] })
+  const bytes = await document(
+    new Paragraph('王小明 13800138000'),
+    title('教育背景'),
+    new Paragraph('2018.09 - 2022.06\t复旦大学\t计算机科学与技术\t本科'),
+    title('工作经历'),
+    new Paragraph('2022.07 - 2024.12\t麦田公司\t会计'),
+    new Paragraph('负责报税'),
+    title('我的足迹'),
+    new Paragraph('走过二十个城市'),
+  )
+  const { info } = await readResume(bytes, 'a.docx')
+  expect(info.practice).toMatchObject([{ companyName: '麦田公司', jobDescription: expect.not.stringContaining('足迹') }])
+})
+
 it('reads a form made of a table', async () => {
   const bytes = await document(rows(
     ['姓名', '李晓华', '性别', '女'],

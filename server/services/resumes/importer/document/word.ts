@@ -113,5 +113,5 @@ export async function linesOfWord(bytes: Buffer): Promise<Line[]> {
   const ownLines = /<p class="name">.*<h1>.*<h2>/s.test(document) && !isForeign ? styledLines(document) : []
   if (ownLines.length && !ownLines.some(hasDatesInText))
     return placeBoxes(ownLines)
-  return placeBoxes(paragraphs(withoutTables(document)).map(text => ({ ...toLine([text.replace(formatMarks, '')]), look: text.match(formatMarks)?.[0] })))
+  return placeBoxes(paragraphs(withoutTables(document)).map(text => ({ ...toLine([text.replace(formatMarks, '')]), format: text.match(formatMarks)?.[0] })))
 }
