@@ -65,7 +65,7 @@ export class Deadlines {
     this.store.transaction(() => {
       const previous = running.first()
       const length = previous ? this.lastHeartbeat - parseLongDate(previous.gmtModify) : 0
-      // The clock was set back: some machines only correct their clock some time after they have started.
+      // The clock is still behind: some machines only set it some time after they have started.
       if (length < 0)
         return
       if (length > longestPause)

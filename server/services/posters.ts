@@ -18,7 +18,10 @@ export function qrCodePath(address: string, x: number, y: number, size: number) 
 export const fittingSize = (text: string, size: number, width: number) =>
   Math.min(size, Math.floor(width / (text.length - 0.4 * (text.match(/[a-z\s]/g)?.length ?? 0))))
 
-/** Splits a text into lines. No line begins with a closing bracket or a comma, or ends with an opening bracket. */
+/**
+ * Splits a text into lines. No line begins with a punctuation mark such as a comma or a closing bracket, or ends with
+ * an opening bracket or quotation mark.
+ */
 const linesOf = (text: string, length: number) =>
   text.replace(/\s+/g, ' ').match(new RegExp(`.{1,${length - 1}}[^“‘（《][，。！？；：、”’）》]{0,2}|.+`, 'gu')) ?? []
 

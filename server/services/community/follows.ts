@@ -55,7 +55,7 @@ export class Follows {
     this.services.messages.retract('follow', { to: userId, by: user })
   }
 
-  /** Deletes the follows by a closed account, and those of its followers. */
+  /** Removes a closed account from the followers of others, and deletes its own followers. */
   erase(user: User) {
     this.of(user).forEach(userId => this.marks.remove(user, userId))
     this.services.messages.records.remove({ oppositeUserId: user.id, kind: 'follow' })

@@ -146,7 +146,7 @@ export class Questions {
     return {
       ...rest,
       userId: hidden ? 0 : question.userId,
-      // In a small school class, the region would reveal the author.
+      // In the small class of a project, the region would reveal the author.
       ipTerritory: question.ifAnonymous ? '' : question.ipTerritory ?? '',
       tagList: topics.map(tagName => ({ tagName })),
       userHomepageVo: question.ifAnonymous ? anonymousAuthor : this.services.profiles.shown(question.userId, user),

@@ -141,7 +141,8 @@ export function letterFacts(
 /** Fills in the placeholders of a letter, as far as the facts are known. */
 export function filledIn(content: string, facts: LetterFacts) {
   return content
-    // Removes phrases that don't fit users without a major, a mail address or a notice period, or who have graduated.
+    // Removes or replaces phrases that don't fit users who have graduated, or who have no major, mail address or notice
+    // period.
     .replaceAll('【专业】专业', facts.学校 && !facts.专业 ? '' : '【专业】专业')
     .replaceAll('的学生【姓名】', facts.已毕业 ? '毕业的【姓名】' : '的学生【姓名】')
     .replace(/，邮箱：【邮箱】| or at 【Email】/, facts.邮箱 ? '$&' : '')

@@ -73,7 +73,8 @@ export class Charges {
       const charges = this.openCharges(currentOrder().id)
       const reusable = charges.find(charge => isReusable(charge) && this.isNeeded(charge))
       const others = charges.filter(charge => charge !== reusable)
-      // Closes earlier attempts to pay this order, if the buyer replaces them. Failures are retried in the background.
+      // Earlier attempts to pay this order may have succeeded meanwhile. Otherwise they are closed if the buyer
+      // replaces them, or if the price has changed. Failures are retried in the background.
       await Promise.allSettled(others.map(charge => this.refresh(charge, isBuyer)))
 
       const order = currentOrder()

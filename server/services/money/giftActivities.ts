@@ -95,8 +95,8 @@ export class GiftActivities {
   }
 
   /**
-   * Gives the user a gift, or returns false if they have claimed it before. A friend whose link was used gets days of
-   * membership.
+   * Gives the user a gift, or returns false if they have claimed it before. If the gift includes membership, the friend
+   * whose link was used gets a reward, too.
    */
   claim(user: User, activityId: unknown, person: string, friendDesId = '') {
     return this.services.store.transaction(() => {

@@ -30,8 +30,8 @@ export class Attempts {
 
   /**
    * Counts an attempt before its outcome is known, so that parallel requests can't exceed the limit. Returns a function
-   * that takes the attempt back. `target` can be any text from a request. It is at the end of the key of each limit, so
-   * that no text can produce the key of another limit.
+   * that takes the attempt back. `target` can be any text from a request. Keys that contain it end with it, so that
+   * no text can produce the key of another limit.
    */
   begin({ caller, target, isStranger, hasCode }: Guess, refusal: (wait: string) => string) {
     // Separate limits: after too many wrong passwords, users can still sign in by code.

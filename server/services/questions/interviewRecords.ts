@@ -34,7 +34,7 @@ export const provides: Provides = {
 export const maxCommunityAnswerId = 1_000_000_000
 export const isInterviewReply = (id: unknown) => Number(id) > maxCommunityAnswerId
 
-/** A hash of all built-in texts. It shows whether an upgrade has changed any of them. */
+/** A hash of the built-in questions and answers. It shows whether an upgrade has changed any of them. */
 const contentHash = lazy(() => {
   const texts = [
     jobQuestions,
