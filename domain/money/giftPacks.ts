@@ -10,7 +10,7 @@ export const packTypes = {
   membership: 3,
   coupon: 4,
   aiPoints: 5,
-  /** A code word. Users send it to customer service to get the gift. */
+  /** A code word. Users tell it to customer service or in a shop, as the gift's description says. */
   password: 6,
 } as const
 

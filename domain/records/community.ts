@@ -49,7 +49,8 @@ export interface ArticleInfo extends Stored, ArticleText, InterviewFacts, Idempo
   /** 1 article, 2 reflection on a project in which the author took part, 3 interview experience. See `articleKinds`. */
   from: 1 | 2 | 3
   /**
-   * The project that a reflection is about: the id of the class (the participants of one term), and the project's type.
+   * The project that a reflection is about: the id that opens its workspace, and its type. Depending on `projectType`,
+   * the id is that of an application, a sold programme's project, or a camp package.
    */
   linkApplyId?: number
   projectType?: number

@@ -86,7 +86,7 @@ export interface ShownPack extends Omit<GiftPack, 'grants' | 'content'> {
   companyLogo: string
   /** For a gift of type `list`: the page that shows the gift's text to buyers. */
   url?: string
-  /** The code that the buyer shows to get the gift; '' before the purchase. */
+  /** The code with which the buyer gets the gift; '' before the purchase. */
   redeemEntity?: { content: string }
 }
 

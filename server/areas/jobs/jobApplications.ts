@@ -26,7 +26,8 @@ export const jobApplicationsArea: Area = ({ get, put, waiting }, services) => {
     if (!chosen.length)
       throw new Refusal('请选择要投递的职位')
     const ids = chosen.map(({ companyJobId }) => companyJobId)
-    // Applications to several positions at once must not go to the user's current employer.
+    // Applications to several positions at once must not go to the user's current employer. The app's list leaves out
+    // that employer, but the user may have added it to their resume after the list was loaded.
     const employers = ids.length > 1 ? positions.employersOf(user) : []
     if (ids.some(id => employers.includes(positions.get(id).companyId)))
       throw new Refusal('这些职位里有你现在的公司，都没有投递，请重新选择', applicationRefusals.outdatedList)

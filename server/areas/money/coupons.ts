@@ -22,7 +22,7 @@ export const couponList: Area = ({ get, post }, { coupons, now, orders }) => {
     couponsInfoEntity: coupons.valid(user).find(({ id }) => id === Number(params.id)) ?? null,
   }))
 
-  // Do nothing: the server marks a coupon as used when its order is paid. Some clients report the use, too.
+  // Do nothing: the server changes coupons together with their orders. Some clients report the changes, too.
   for (const path of ['app/member/updateCoupon', 'app/order/couponsinfo/update'] as const)
     post(path, () => {})
   get('app/order/couponsinfo/delete/:id', () => {})

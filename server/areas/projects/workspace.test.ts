@@ -119,7 +119,7 @@ it('an included service costs nothing, as often as it is included', async () => 
   const reserve = '/app/tutor/userserviceorder/v2/saveFromReservation'
   expect((await ask(reserve, order(3))).msg).toBe('项目不包含这项服务')
   await ask(reserve, order(1))
-  // If the user pays for the same kind of service, this doesn't use up the service that the project includes.
+  // The same form can also send a paid order, with the same order number. This doesn't use up the included service.
   const ownOrder = await ask('/app/tutor/userserviceorder/v2/save', { ...order(1), userOrderRelateInfoEntity: { ...customer, remark: '想转行' } })
   orders.pay(orders.place(user, { orderType: orderTypes.tutorService, goodsId: ownOrder.orderId }))
   expect(counts(services, user, way)[7]).toEqual([1, 0])

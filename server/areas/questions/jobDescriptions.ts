@@ -13,7 +13,7 @@ declare module '../../store' {
   }
 }
 
-/** How many job descriptions by other users are offered as templates. */
+/** How many job descriptions by users are offered as templates for a job. */
 const maxShown = 20
 
 /** Templates for the description of a job: a standard one, and those that users have sent. */

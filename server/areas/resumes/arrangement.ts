@@ -9,7 +9,7 @@ import { sections } from '@domain/resumes/sections'
 import { Refusal } from '../../refusals'
 import { personalized } from '../../services/resumes/owner'
 
-/** Changes the order of a resume's sections and entries, and its template, but none of its texts. */
+/** Sorts the entries of a resume by date, or changes its template with the order and default titles of its sections. */
 export const arrangement: Area = ({ get }, { catalogue, idempotency, resumes, users }) => {
   // Repeated calls run again, because the resume may have new entries since the first call.
   for (const path of ['app/orderByTimeDesc/:id', 'app/changeCvTmpl/:tmplId/:id'])

@@ -130,7 +130,8 @@ export class OnlineResumes {
   }
 
   /**
-   * If a former online resume is among the files that the user's applications have by default, the new one replaces it.
+   * If a former online resume, even a deleted one, is among the files that the user's applications have by default, the
+   * new one replaces it.
    */
   private replaceAttachment({ id: userId }: User, newId: number) {
     const defaults = this.store.records('defaultFileList')
