@@ -126,8 +126,8 @@ export const paymentLimits = {
 export const refundLimits = { pause: 5 * second, longestPause: hour, batch: 50, giveUpAfter: day }
 
 /**
- * Requests to the language model. `timeout` is for one request, `totalTimeout` for all requests that one text needs.
- * The app waits for a text for a minute at most.
+ * Requests to the language model. `timeout` is for one request. `totalTimeout` is for all requests that one text needs,
+ * but only if the app waits for the text, which it does for a minute at most.
  */
 export const modelLimits = { timeout: 40 * second, totalTimeout: 50 * second, maxBytes: 256 * 1024 }
 
