@@ -50,7 +50,7 @@ export interface ArticleInfo extends Stored, ArticleText, InterviewFacts, Idempo
   from: 1 | 2 | 3
   /**
    * The project that a reflection is about: the id that opens its workspace, and its type. Depending on `projectType`,
-   * the id is that of an application, a sold programme's project, or a camp package.
+   * the id is that of an `AppliedProject`, a sold programme's project, or a camp package.
    */
   linkApplyId?: number
   projectType?: number
