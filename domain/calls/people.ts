@@ -135,9 +135,11 @@ const peopleCalls = {
     balanceFlag: boolean
     enterpriseFlag: boolean
     tutorFlag: boolean
-    /** The balance in yuan, the part of it that can't be withdrawn yet, and the number of pending withdrawals. */
+    /** The balance in yuan. */
     balance: number
+    /** The part of the balance that can't be withdrawn yet, in yuan. */
     frozen: number
+    /** The number of pending withdrawals. */
     payouts: number
   }>(),
   'app/user/cancellationrecord/save': post(reason),

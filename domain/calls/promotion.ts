@@ -9,8 +9,9 @@ const applicant = {
   school: textUpTo(100),
   wechatId: textUpTo(50),
   selectDirection: number,
-  /** The ambassador's resume. 0 if a file was uploaded instead: `resumeUrl` is the path of that file. */
+  /** The ambassador's resume; 0 if a file was uploaded instead. */
   resumeId: id,
+  /** The path of the uploaded file, if there is one instead of a resume. */
   resumeUrl: optional(text),
   question1: textUpTo(500),
   question2: textUpTo(500),

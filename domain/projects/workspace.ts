@@ -206,20 +206,17 @@ export interface ProjectTask {
   projectType: ProjectType
   linkId: number
   showPosition: typeof taskSections[keyof typeof taskSections]
-  /**
-   * For tasks: how many are left, and how many are done. For benefits: how often they were used, and how often they can
-   * be used in all.
-   */
+  /** How many items are left to do. For tests, mock interviews and interview questions: how often they were used. */
   firstNum: number
+  /** How many items are done. For tests, mock interviews and interview questions: how often they can be used in all. */
   secondNum: number
   /** 1: an extra besides the lessons, which not every project includes. */
   ifAdd: Flag
-  /**
-   * Only for the task `certificate`: whether users can work towards a certificate, whether it requires all homework,
-   * and the user's article about the project.
-   */
+  /** Only for the task `certificate`: 1 if users can already work towards it. */
   ifStart?: Flag
+  /** Only for the task `certificate`: 1 if it requires all homework. */
   certCondition?: Flag
+  /** Only for the task `certificate`: the user's article about the project. */
   articleInfo?: Pick<ArticleInfo, 'id' | 'status'> | null
 }
 

@@ -11,11 +11,13 @@ export interface CareerPlan {
   status: 0 | 1 | 2 | 3
   /** The school homework that this plan is for, or 0. */
   linkShareId: number
-  /** The resume chosen for this plan, and the resume's score when it was chosen. */
+  /** The resume chosen for this plan. */
   cvId: number | null
+  /** The resume's score when it was chosen for this plan. */
   cvSc: number | null
-  /** The chosen interest test, and its result as text. */
+  /** The interest test chosen for this plan. */
   personalityId: string | null
+  /** The result of the chosen interest test, as text. */
   personalityResult: string
   /** 1 once the user has finished a test about a major, about an industry, or about a job. */
   ifMajorExplore: 0 | 1
@@ -37,10 +39,11 @@ export interface CareerPlan {
   linkJobId: number | null
   linkJobName: string
   linkJobSc: number | null
-  /** Whether the user has answered the next two questions. 0: not asked yet, 1: answered, -1: skipped. */
+  /** Whether the user has answered `suppReason` and `suppEffort`. 0: not asked yet, 1: answered, -1: skipped. */
   ifSkipSupp: 0 | 1 | -1
-  /** Why the user chose these goals, and what they did to reach them besides what their resume says. */
+  /** Why the user chose these goals. */
   suppReason: string
+  /** What the user did to reach these goals, besides what their resume says. */
   suppEffort: string
   /** Printed on the cover of the report. */
   userName: string
@@ -75,9 +78,11 @@ export interface SubjectTest extends Stored {
   testFrom: 0 | 1
   /** 1: the user has finished the test. */
   testStatus: 0 | 1
-  /** The number of the current question, from 1, the seconds spent so far, and the number of questions. */
+  /** The number of the current question, from 1. */
   answerIndex: number
+  /** The seconds that the user has spent on the test so far. */
   answerTime: number
+  /** The number of questions in the test. */
   answerNum: number
   /** Ten points for each right answer; null until the test is finished. */
   answerScore: number | null

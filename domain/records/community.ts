@@ -72,8 +72,9 @@ export interface ArticleInfo extends Stored, ArticleText, InterviewFacts, Idempo
 
 /** An article with its author, as readers get it. */
 export interface Article extends ArticleInfo, ReactionSummary {
-  /** Copies of `helpNum` and `ifHelp`, under the names that the pages with career advice read. */
+  /** A copy of `helpNum`, under the name that the pages with career advice read. */
   likes: number
+  /** A copy of `ifHelp`, under the name that the pages with career advice read. */
   ifLike: boolean
   coverPicSmall: string
   ipTerritory: string

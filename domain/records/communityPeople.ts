@@ -30,9 +30,10 @@ export interface ShownMessage extends Pick<MessageInfo, 'id' | 'gmtCreate' | 'ki
   linkType?: number
   /** 1 like, 2 collection: the `number` in `messageKinds`. */
   subdivisionType?: number
-  /** The user whose action the message reports, and whether the reader follows them. */
+  /** The user whose action the message reports. */
   oppositeUserId?: number
   userHomepageVo?: UserHomepageVo
+  /** Whether the reader follows the user whose action the message reports. */
   ifFollow?: boolean
   articleInfo?: Pick<ArticleInfo, 'id' | 'title' | 'from' | 'userId'>
   /** In an invitation to answer a question: the reader's own answer, even if the reader has deleted it since. */

@@ -33,8 +33,9 @@ export interface Course extends Stored {
   /** The stage of a job search that the course helps with, such as 笔试面试. */
   segment: string
   courseTags: string[]
-  /** Who the course is for, and what learners gain from it. */
+  /** Who the course is for. */
   suits: string[]
+  /** What learners gain from the course. */
   gains: string[]
   questions: { question: string, answer: string }[]
   onlineCourseContentsList: Chapter[]
@@ -54,8 +55,9 @@ export interface ShownCourse extends Pick<Course, 'id' | 'courseName' | 'subtitl
   courseTags: string
   onlineCourseTutorList: CourseTutor[]
   lessonNum: number
-  /** The number of learners. Clients show the sum of `stuNum` and `stuNumActual`. */
+  /** The number of learners. */
   stuNum: number
+  /** Always 0. Lists of courses show the sum of `stuNum` and this number. */
   stuNumActual: number
   collectNum: number
   /** The share of good evaluations in percent; 0 without evaluations. */
@@ -88,8 +90,9 @@ export interface CourseInfo extends Omit<Course, 'onlineCourseContentsList' | 'n
   directoryType: 1 | 2
   onlineCourseContentsList: ShownChapter[]
   onlineCourseMaterialList: CourseFile[]
-  /** The WeChat account that helps with the course's files, and its QR code if there is one. */
+  /** The WeChat account that helps with the course's files. */
   comminicateId: string
+  /** The QR code of the WeChat account that helps with the course's files, if there is one. */
   comminicateImgUrl: string
   /** Whether the caller has bought the course. Members can watch every lesson without buying it. */
   ifBuy: boolean

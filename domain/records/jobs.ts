@@ -66,11 +66,13 @@ export interface JobInfo extends Position {
   shareCoverImg: string
   companyEntity?: CompanyEntity
   gmtPublish: string
-  /** How many users have collected the position, and how many have applied for it. */
+  /** How many users have collected the position. */
   collectNum: number
+  /** How many users have applied for the position. */
   deliveryNum: number
-  /** Whether the caller has applied for the position, and whether they have collected it. */
+  /** Whether the caller has applied for the position. */
   ifDelivery: boolean
+  /** Whether the caller has collected the position. */
   ifCollect: boolean
 }
 
@@ -120,8 +122,9 @@ export interface JobApplication extends Omit<StoredJobApplication, 'id' | 'userI
 export interface StoredJobInterview extends Stored {
   userId: number
   deliveryId: number
-  /** Date and time of the interview, such as "2026-03-01" and "14:30". */
+  /** The date of the interview, such as "2026-03-01". */
   interviewDate: string
+  /** The time of the interview, such as "14:30". */
   interviewTime: string
   /** The place of the interview, and a contact. */
   note: string
@@ -213,8 +216,9 @@ export interface StoredCampus extends Stored {
   workCity: string
   /** Who may apply for the campus recruitment. */
   audience: string
-  /** First and last day for applications, such as "2026-03-01"; without a last day it is "". */
+  /** The first day for applications, such as "2026-03-01". */
   gmtStart: string
+  /** The last day for applications, such as "2026-03-31", or "" if there is none. */
   gmtEnd: string
   /** One of `applyTypes`. */
   applyType: 1 | 2

@@ -36,8 +36,9 @@ export interface MallTemplate {
 export type TemplateSample = Resume & MallTemplate & {
   intro: string
   ifCh: boolean
-  /** Ids of the Chinese and the English version of the template; 0 if that version doesn't exist. */
+  /** The id of the template's Chinese version; 0 if there is none. */
   tmplIdCh: number
+  /** The id of the template's English version; 0 if there is none. */
   tmplIdEn: number
 }
 

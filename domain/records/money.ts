@@ -99,9 +99,11 @@ export interface GiftExchange extends Stored {
   spend: number
   /** The code for the gift. For a certificate: what the staff print on the certificate. */
   code: string
-  /** Only for goods: the order number, the address, and when the goods were sent. */
+  /** Only for goods: the order number. */
   orderId: string
+  /** Only for goods: the address that they are sent to. */
   address: string
+  /** Only for goods: when they were sent. */
   gmtSend: string
   /**
    * True if a call created the record without returning its id, until the client asks for the id with a second call.
@@ -156,10 +158,13 @@ export interface Order extends Stored {
   orderType: number
   goodsId: number
   goodsName: string
-  /** The price, the part that the platform pays, the saving by a coupon, and the amount to pay. */
+  /** The price before any reduction. */
   orderFee: number
+  /** The part of the price that the platform pays. */
   subsidyFee?: number
+  /** The amount that the buyer saves with a coupon. */
   reducedFee: number
+  /** The amount that the buyer has to pay. */
   totalFee: number
   /** The coupon that was used; 0 for none. */
   couponsId: number
@@ -206,8 +211,9 @@ export interface OrderInYuan extends Pick<Order, 'id' | 'outTradeNo' | 'couponsI
   /** 0 unpaid, 1 paid, -1 cancelled or refunded. Only a refunded order has a `refundReason`. */
   orderStatus: 0 | 1 | -1
   refundReason?: string
-  /** The refunded amount, and the progress of the refund. */
+  /** The refunded amount. */
   refundedFee?: number
+  /** The progress of the refund. */
   refundState?: string
   evaluateStatus: Flag
   /** Why the buyer can't evaluate the paid purchase yet. */

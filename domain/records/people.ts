@@ -117,11 +117,13 @@ export interface UserJobInfo extends Stored {
   onceAWeek: number | ''
   internshipStart: string
   internshipEnd: string
-  /** Whether the user is told about suitable positions by mail, and by WeChat. */
+  /** Whether the user is told about suitable positions by mail. */
   ifPushByEmail: boolean
+  /** Whether the user is told about suitable positions by WeChat. */
   ifPushByWechat: boolean
-  /** 1: the user is told about new campus recruitments by WeChat (`ifCampusPush`) or by mail. */
+  /** 1: the user is told about new campus recruitments by WeChat. */
   ifCampusPush: Flag
+  /** 1: the user is told about new campus recruitments by mail. */
   ifCampusPushEmail: Flag
   /** "0": all, "": none, otherwise ids joined by ",". */
   followIndustry: string

@@ -9,8 +9,9 @@ export interface PersonalityTest {
   id: string
   /** The kind of test. */
   linkId: TestKind
-  /** The number of the current question, from 1, and the seconds spent so far. */
+  /** The number of the current question, from 1. */
   answerIndex: number | null
+  /** The seconds that the user has spent on the test so far. */
   answerTime: number | null
   /** An id of `reportVersions` in `domain/personality/tests`. */
   largeModelId: number

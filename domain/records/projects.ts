@@ -17,8 +17,9 @@ interface ProjectOrCamp extends Stored {
 /** Texts that only the detail page shows. */
 interface Details {
   introduction: string
-  /** Who the project or camp is for, and what participants gain. */
+  /** Who the project or camp is for. */
   suits: string[]
+  /** What participants gain from the project or camp. */
   gains: string[]
   questions: { question: string, answer: string }[]
 }
@@ -32,8 +33,8 @@ export interface VeltoProjectInfo extends ProjectOrCamp {
   /** 0 for a usual project. Any other number: a programme with its own page, at `jumpUrlApp`. */
   projectType: number
   jumpUrlApp: string
-  /** The organiser and the subject. */
   organiser: string
+  /** The subject of the project. */
   direction: string
   location: string
   /** 1: participants work remotely. */
@@ -54,8 +55,9 @@ export interface VeltoProjectInfo extends ProjectOrCamp {
 export interface VeltoProjectTerm extends Stored {
   projectId: number
   gmtStart: string
-  /** The price in yuan, and in words for the contract (叁佰捌拾元整). */
+  /** The price in yuan. */
   price: number
+  /** The price in words, for the contract (叁佰捌拾元整). */
   priceZh: string
 }
 
@@ -113,8 +115,9 @@ export interface ListedCamp extends Omit<JobTrainingCamp, 'details'> {
 
 export interface CampDetails extends JobTrainingCamp {
   stuNum: number
-  /** How many users have collected the camp. Clients show the sum of `collectNumActual` and `collectionNum`. */
+  /** How many users have collected the camp. */
   collectNumActual: number
+  /** Always 0. Clients show the sum of `collectNumActual` and this number. */
   collectionNum: number
   ifCollect: boolean
   /** The terms that haven't begun. `placesLeft` is missing if the number of places has no limit. */

@@ -15,8 +15,9 @@ export interface KolApply extends Stored {
   platformWechat: string
   platformBilibili: string
   platformXhongshu: string
-  /** The name of one more platform, and the promoter's account there. */
+  /** The name of one more platform on which the promoter has an account. */
   platformName: string
+  /** The promoter's account on the platform `platformName`. */
   platformOther: string
   /** One of `promoterStates`. */
   applyState: 0 | 1 | 2 | 3
@@ -33,8 +34,9 @@ export interface Ambassador extends Stored {
   wechatId: string
   /** The position of the chosen direction in `directions`, from 1. */
   selectDirection: number
-  /** The ambassador's resume. 0 if a file was uploaded instead: `resumeUrl` is the path of that file. */
+  /** The ambassador's resume; 0 if a file was uploaded instead. */
   resumeId: number
+  /** The path of the uploaded file, if there is one instead of a resume. */
   resumeUrl: string
   resumeName: string
   question1: string
@@ -46,8 +48,9 @@ export interface Ambassador extends Stored {
   /** One of `ambassadorStates`. */
   state: 0 | 1 | 2
   refuseReason: string
-  /** The first day of the ambassador's first term, and the last day of the latest term; '' before the first term. */
+  /** The first day of the ambassador's first term; '' before that term. */
   gmtStart: string
+  /** The last day of the ambassador's latest term; '' before the first term. */
   gmtEnd: string
   /** The number of consecutive terms. */
   level: number

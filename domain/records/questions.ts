@@ -51,8 +51,9 @@ export interface ShownInterviewReply extends InterviewReply {
   /** A code in shared links to the answer. Readers with the code needn't unlock the answer. */
   replyCode: string
   ipTerritory: string
-  /** How many readers like the answer, and whether the reader does. */
+  /** How many readers like the answer. */
   helpNum: number
+  /** Whether the reader likes the answer. */
   ifHelp: boolean
   commentNum: number
 }
@@ -62,18 +63,17 @@ export interface Interview extends InterviewInfo {
   companyNickName: string
   companyLogo: string
   replyNum: number
-  /** The number of answers by users, and the number of tips. */
+  /** The number of answers by users. */
   replyFriendNum: number
+  /** The number of tips for answering the question. */
   replySkillsNum: number
   followNum: number
   ifFollow: boolean
   /** The id of the question whose tips apply to this question. */
   responseSkillQuestionId?: number
-  /**
-   * Only in exam sets: whether the question is from a written test (笔试) or an interview (面试), and the reader's own
-   * answer.
-   */
+  /** Only in exam sets: whether the question is from a written test (笔试) or an interview (面试). */
   kind?: string
+  /** Only in exam sets: the reader's own answer. */
   interviewReply?: { id: number | '', replyInfo: string }
 }
 

@@ -37,8 +37,9 @@ export interface ServiceResult extends Stored {
 export interface OrderInfo extends Omit<CustomerInfo, 'submitCvId' | 'workYear'> {
   id: number
   workYear: number | ''
-  /** The copy of the resume that the buyer handed in, and the buyer's original. */
+  /** The copy of the resume that the buyer handed in. */
   submitCvId: number | ''
+  /** The buyer's original of the resume that was handed in. */
   submitOriginalCvId: number | ''
 }
 
@@ -67,9 +68,11 @@ export interface ListedServiceItem extends Omit<
   relateUserInfo: { id: number, userName: string, headImg: string, ifLogOff: 0 | -2 }
   /** A copy of `id`, under the name that calendars read. */
   relateServiceId: number
-  /** Copies of the buyer's `workYear`, `ifForeignTutor` and `ifInterdisciplinary`. */
+  /** A copy of the buyer's `workYear`. */
   workYearStep: number | ''
+  /** A copy of the buyer's `ifForeignTutor`. */
   ifForeignTutor: Flag
+  /** A copy of the buyer's `ifInterdisciplinary`. */
   ifCross: Flag
 }
 

@@ -186,9 +186,11 @@ export interface ServiceItem extends Stored, Omit<ChosenService, 'serviceFrom'> 
   refuseReason: string
   /** The buyer's complaint, until the staff have decided on it. */
   objection?: string
-  /** The refund: in yuan, as a share of the price from 0 to 1, and its reason. */
+  /** The refund in yuan. */
   refundFee?: number
+  /** The refund as a share of the price, from 0 to 1. */
   refundShare?: number
+  /** The reason for the refund. */
   refundReason?: string
   /** The history of the service, oldest event first. */
   steps: ServiceStep[]
@@ -245,11 +247,15 @@ export interface TutorDetails extends TutorInfo, TutorFigures, TutorRange {
   tutorConsultService: { serviceId: number, consultNum: number, tutorServicePrice: number } | null
   ifProvidedConsult: boolean
   grade: TutorGrade
-  /** How many revisions, meetings and answers were delivered, how many questions expired, and how many were refused. */
+  /** How many revisions the tutor has delivered. */
   serviceType0Num: number
+  /** How many meetings the tutor has held. */
   serviceType1Num: number
+  /** How many questions the tutor has answered. */
   serviceType2Num: number
+  /** How many questions expired before the tutor answered them. */
   reassignmentNum: number
+  /** How many services the tutor has refused. */
   refuseNum: number
   shareCoverImg: string
 }

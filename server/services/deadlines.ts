@@ -37,7 +37,7 @@ export class Deadlines {
   private jobs = new Map<string, (id: number, at: Date) => unknown>()
   private newsKinds = new Set<string>()
   private gapHandlers: ((from: string, length: number) => unknown)[] = []
-  /** A cache of the time when the next job is due. The key `true` is for news. */
+  /** When the next job is due, as a cache. `true` has the time for jobs that send news, `false` for all others. */
   private nextDue = new Map<boolean, string>()
   private newsTimer?: NodeJS.Timeout
   private lastHeartbeat = Infinity

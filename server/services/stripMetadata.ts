@@ -50,7 +50,7 @@ const formats: Record<string, (bytes: Buffer) => Iterable<Buffer>> = {
       offset += part.length
     }
   },
-  // The file's header contains its length. Other chunks are therefore overwritten, not removed.
+  // Metadata is overwritten, not removed, because the file's header contains the length of the file.
   '.webp': function* (bytes) {
     yield bytes.subarray(0, 12)
     for (let offset = 12; offset < bytes.length;) {

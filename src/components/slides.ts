@@ -16,7 +16,7 @@ export function useSlides(track: Readonly<Ref<HTMLElement | null>>, index: Ref<n
 
   /** The visible slide. Copies before the first slide have negative positions. */
   const position = () => Math.round((track.value?.scrollLeft ?? 0) / (slideWidth() || 1)) - copies
-  /** The distance from a copy to its original, or 0 if the visible slide is no copy. */
+  /** The distance from the visible slide to the slide that it is a copy of, or 0 if it is no copy. */
   function offsetToOriginal() {
     const count = slides().length - 2 * copies
     return !copies ? 0 : position() < 0 ? count : position() >= count ? -count : 0
@@ -24,7 +24,7 @@ export function useSlides(track: Readonly<Ref<HTMLElement | null>>, index: Ref<n
   const visibleIndex = () => position() + offsetToOriginal()
   watch(index, value => value !== visibleIndex() && slideTo(value))
 
-  /** Jumps from a copy to its original, which the user doesn't notice. */
+  /** If the visible slide is a copy of another slide, scrolls to the original. Both look the same to the user. */
   const leaveCopy = useDebounceFn(() =>
     track.value?.scrollTo?.({ left: track.value.scrollLeft + offsetToOriginal() * slideWidth(), behavior: 'instant' }), 150)
   /** Call this when the row is scrolled. */

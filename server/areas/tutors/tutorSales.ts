@@ -29,7 +29,7 @@ export const tutorOrders: Area = (
     abroad: tutorSales.availableAbroad(user),
   }))
   post('app/tutor/userserviceorder/v2/save', ({ user, body }) => ({ orderId: tutorSales.save(user, orderRequest(body)).id }))
-  // This form identifies services by `serviceFixedId`, and opens the cashier directly.
+  // Unlike `v2/save`, this call identifies services by `serviceFixedId`, and checks the order out at once.
   post('app/tutor/userserviceorder/save', ({ user, body: { userOrderRelateServiceEntityList, couponsId, totalFee, ...body } }) => {
     const offers = tutorSales.standardOf(body.userOrderRelateTutorEntity.tutorId)
     const order = tutorSales.save(user, orderRequest({

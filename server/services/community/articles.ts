@@ -201,8 +201,8 @@ export class Articles {
   }
 
   /**
-   * Sends an article back to its author. If the article was published, the changes from its draft are moved into it,
-   * and the published text becomes a draft of its own.
+   * Rejects an article, which is then no longer public. If the author had edited the published article, it gets the
+   * edited text, and the text that was public is saved as a new draft.
    */
   returnToAuthor(article: ArticleInfo, reason: string) {
     const changes = article.status === articleStates.published ? contentOf(this.draftOf(article)) : undefined

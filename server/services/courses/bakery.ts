@@ -37,7 +37,7 @@ export function bakeryOrders() {
     const count = Math.round([118, 82, 84, 86, 86, 104, 146][weekday] * (0.96 + random() * 0.08) * (day === '2025-09-24' ? 0.5 : 1))
     for (let n = 0; n < count; n++) {
       const hour = 6 + pick(hours)
-      // The school next door has ended later on Wednesdays since September.
+      // An invented pattern for learners to find: from September on, few customers come on Wednesdays from 16 to 17.
       if (weekday === 3 && date.getUTCMonth() >= 8 && hour === 16 && random() < 0.75)
         continue
       const isRainy = rainyDays.includes(day)

@@ -60,7 +60,7 @@ export class Memberships {
     // There are two advisers, with the numbers 2 and 3. Each new member is assigned one of them at random.
     this.services.users.records.update(user.id, { customerServiceWechat: customerServiceWechat || randomInt(2, 4) })
     if (term.months || term.days) {
-      // AI points are credited once a month, so a term that extends a running membership brings none at once.
+      // AI points are credited once a month. Extending a running membership therefore credits none immediately.
       const hasMonthRunning = gmtEnd > formatLongDate(this.services.store.now())
         && this.services.deadlines.isSet('memberMonth', user.id)
       const resumeTerm = this.extend(user, 'gmtEnd', term)

@@ -183,7 +183,7 @@ export class Catalogue {
     const isSchool = schools.some(({ name }) => matches(name)) && !isJob
     const isWantedJob = isSchool ? () => false : this.nearestJobs(word, allTemplates)
     const styleIds = searchTemplates(word).map(({ styleId }) => styleId)
-    // A search for a job needs only one template of each school that has the word in its name.
+    // If the user searches for a job, each school whose name contains that job appears with only one template.
     const templatesOf = ({ id }: School) => isJob ? [schoolTemplates[id % schoolTemplates.length]] : schoolTemplates
     return [
       ...allTemplates.filter(({ sample, styleId, lang }) =>

@@ -107,8 +107,8 @@ export class OnlineResumes {
   }
 
   /**
-   * The lines of the account's summary that the new online resume lacks. If the new one has no summary at all, the
-   * lines of the former resume's summary are added.
+   * Returns the new `personalAdvantage` of the user's account: its lines that the new online resume lacks. If that
+   * resume has no summary, the summary of the former online resume is added.
    */
   private remainingSummary(resume: ResumeRecord, user: User, former?: ResumeRecord) {
     const newSentences = sentences(ownSummary(this.resumes.whole(resume)))

@@ -344,9 +344,9 @@ class Painter {
     else if (scene.kind === 'step')
       this.step(scene, now)
     else this.say(scene, now)
-    // Draws the progress bar.
     const isFull = scene.kind === 'title' || scene.kind === 'task'
     context.globalAlpha = 1
+    // Draws the progress bar: its background, then the part for the time that has passed.
     this.box(0, 0, width, 10, 0, isFull ? '#FFFFFF33' : look.shape)
     this.box(0, 0, (width * now) / story.seconds, 10, 0, isFull ? '#fff' : look.accent)
   }

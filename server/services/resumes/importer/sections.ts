@@ -77,7 +77,8 @@ export function addSection(resume: ImportedResume, part: Part) {
 }
 
 /**
- * Renames 实习工作经历, the title of jobs without a heading, to 工作经历 for people who have worked for more than five years.
+ * Changes the default title 实习工作经历 to 工作经历 if the person began to work more than five years ago. If the imported
+ * file itself contains 实习工作经历, the title stays.
  */
 export function renameWorkSection({ info: { practice = [] }, sort }: ImportedResume, lines: Line[]) {
   const [usualTitle, workTitle] = sections.practice.titles[0]

@@ -91,7 +91,7 @@ function withLinesBelow(section: SectionKey, first: Heading, lines: Line[]): Hea
   return heading
 }
 
-/** Finds a role below labels that have no field: "所属行业：自动化", "职位：工程师". */
+/** Finds the line with the role ("职位：工程师"). Lines with other labels may come first ("所属行业：自动化"). */
 function labelledRole(lines: Line[]) {
   const end = lines.findIndex(line => line.isPoint || !labelAndValue(line.text) || labelledField(line) === 'text')
   return lines.slice(0, end < 0 ? undefined : end).find(line => labelledField(line) === 'role')

@@ -54,7 +54,7 @@ function entryOf(section: SectionKey, lines: Line[]): Partial<SectionEntry> {
   let cells = heads.flatMap(line => line.cells)
   const when = cells.findLast(isLoneDate)
   cells = cells.filter(cell => cell !== when)
-  // The city comes after the name, and never in its place.
+  // Recognises the city in a heading. The first cell is always the name, even if it looks like a city.
   const isPlace = (cell: string) => looksLike.city(cell) || /^[A-Z][\w .'-]+, [A-Z][\w .]+$/.test(cell)
   const isFull = section !== 'education' && cells.length > (department ? 3 : 2)
   const city = heads.length > 1 ? cells.slice(2).findLast(isPlace) ?? (isFull ? cells.at(-1) : undefined) : undefined

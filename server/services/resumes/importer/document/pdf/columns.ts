@@ -75,7 +75,7 @@ export function columnsOf(pieces: Piece[], boxes: Box[], previousColumns: number
     return runsOf(row, 0.9).map(run => runWith(run, flat))
   })
   const runs = rows.flat()
-  // There may be an icon before a title.
+  // A title or contact may have an icon to its left. Its column then begins at the icon.
   const placeOf = ({ x, y, size }: Run) =>
     ({ x: Math.floor(Math.min(...runs.map(run => run.x).filter(one => one <= x && one > x - size * 2))), y })
   const titles = runs.filter(run => run.isTitle).map(placeOf)
