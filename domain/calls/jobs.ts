@@ -183,8 +183,9 @@ const jobsCalls = {
     companyId: optional(number),
   }).gives<{
     cityList: string[]
-    /** Whether there are positions that match the user's preferences, or the same work in other cities. */
+    /** Whether there are positions that match the user's preferences. */
     hasWanted: boolean
+    /** If there are none (`hasWanted` is false): whether there are positions with the same work in other cities. */
     hasElsewhere: boolean
     /** Whether nothing matches the search, so that the list has the closest positions. */
     ifNear: boolean

@@ -20,9 +20,11 @@ export interface MbtiDescription {
   characterName: string
   title: string
   summary: string
-  /** How common the type is, in percent of all people, of men and of women. */
+  /** How common the type is among all people, in percent. */
   portalPercentage: number
+  /** How common the type is among men, in percent. */
   malePercentage: number
+  /** How common the type is among women, in percent. */
   femalePercentage: number
   /** Celebrities' names, joined by "，". */
   celebExperts: string

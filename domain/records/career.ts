@@ -19,9 +19,11 @@ export interface CareerPlan {
   personalityId: string | null
   /** The result of the chosen interest test, as text. */
   personalityResult: string
-  /** 1 once the user has finished a test about a major, about an industry, or about a job. */
+  /** 1: the user has finished a test about a major. */
   ifMajorExplore: 0 | 1
+  /** 1: the user has finished a test about an industry. */
   ifIndustryExplore: 0 | 1
+  /** 1: the user has finished a test about a job. */
   ifJobExplore: 0 | 1
   /**
    * The major, industry and job that the user has chosen as goals. `…LinkId` is a finished test of this plan, `…Id` and
@@ -45,8 +47,9 @@ export interface CareerPlan {
   suppReason: string
   /** What the user did to reach these goals, besides what their resume says. */
   suppEffort: string
-  /** Printed on the cover of the report. */
+  /** The user's name, printed on the cover of the report. */
   userName: string
+  /** The user's school, printed on the cover of the report. */
   schoolName: string
   /** An id of `degrees` in `domain/career/subjects`, or ''. */
   eduBackground: number | ''

@@ -5,8 +5,9 @@ import type { TutorInfo } from './tutors'
 
 /** Reaction counts of a piece of content, and whether the viewer has reacted. */
 export interface ReactionSummary {
-  /** How many readers like the content, and whether the viewer does. */
+  /** How many readers like the content. */
   helpNum: number
+  /** Whether the viewer likes the content. */
   ifHelp: boolean
   collectNum: number
   ifCollect: boolean
@@ -48,11 +49,9 @@ export interface ArticleInfo extends Stored, ArticleText, InterviewFacts, Idempo
   summary: string
   /** 1 article, 2 reflection on a project in which the author took part, 3 interview experience. See `articleKinds`. */
   from: 1 | 2 | 3
-  /**
-   * The project that a reflection is about: the id that opens its workspace, and its type. Depending on `projectType`,
-   * the id is that of an `AppliedProject`, a sold programme's project, or a camp package.
-   */
+  /** Only for reflections: the `AppliedProject`, the sold programme's project or the camp package they are about. */
   linkApplyId?: number
+  /** Only for reflections: what `linkApplyId` identifies, as one of `projectTypes` in `domain/projects/workspace`. */
   projectType?: number
   /** 0 draft, 1 published, 2 returned by the staff, 3 in review. See `articleStates`. */
   status: 0 | 1 | 2 | 3
@@ -99,11 +98,9 @@ export interface QuestionInfo extends Stored, Idempotent, WithIpTerritory {
    * camp.
    */
   projectType: number
-  /**
-   * The class (the participants of one term) in which the question was asked, and the name of the course, project or
-   * camp.
-   */
+  /** The class (the participants of one term) in which the question was asked. */
   linkApplyId?: number
+  /** The course, project or camp in which the question was asked. */
   linkProjectInfo?: { projectType: number, projectName: string }
   views: number
   /** 1 open, 0 rejected by the staff, -1 deleted by its author although it had answers. See `questionStates`. */

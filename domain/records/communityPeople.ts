@@ -13,8 +13,9 @@ export interface MessageInfo extends Stored {
   ifRead: Flag
   /** The user whose action the message reports; 0 for a notice. */
   oppositeUserId: number
-  /** The kind of content that the message is about, a key of `messageLinks`, and its id. */
+  /** The kind of content that the message is about: a key of `messageLinks`. */
   about: string
+  /** The id of the content that the message is about. */
   linkId: number
   /** The comment that was liked or written; otherwise 0. */
   commentId: number
@@ -42,17 +43,17 @@ export interface ShownMessage extends Pick<MessageInfo, 'id' | 'gmtCreate' | 'ki
   interviewReply?: Pick<InterviewReply, 'id' | 'questionId' | 'replyType' | 'userId' | 'replyInfo'>
   /** The question that another user followed, or that the reader is invited to answer. */
   questionInfo?: Question
-  /** The reader's comment that another user liked, below an article or an answer. */
+  /** The reader's comment below an article, if another user liked it. */
   articleInfoComment?: LinkedComment
+  /** The reader's comment below an answer, if another user liked it. */
   questionReplyComment?: LinkedComment
-  /**
-   * The comment that another user wrote to the reader, below an article or an answer. `ifLike`: whether the reader
-   * likes that comment.
-   */
+  /** The comment that another user wrote to the reader below an article. */
   articleInfoCommentReply?: LinkedComment
+  /** The comment that another user wrote to the reader below an answer. */
   questionReplyCommentReply?: LinkedComment
   /** The liked or written comment, if it is below an answer to an interview question. */
   interviewReplyComment?: LinkedComment
+  /** Whether the reader likes the comment that another user wrote to them. */
   ifLike?: boolean
 }
 

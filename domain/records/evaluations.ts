@@ -9,8 +9,9 @@ export interface Evaluation extends Stored {
   about: EvaluatedItem
   /** What exactly was bought, such as one of a tutor's services. */
   goodsName: string
-  /** The order and its buyer. Both are 0 in a sample evaluation. */
+  /** The order that is evaluated; 0 in a sample evaluation. */
   orderId: number
+  /** The buyer who wrote the evaluation; 0 in a sample evaluation. */
   userId: number
   /** The evaluated service of a tutor. An order can have several. */
   serviceItemId?: number

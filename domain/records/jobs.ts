@@ -13,11 +13,9 @@ export interface CompanyEntity extends Stored {
   /** From the table of industries. */
   industryName: string
   city: string
-  /**
-   * The number of employees and the stage of financing: indexes of `companySizes` (1 to 6) and `financingStages` (1 to
-   * 8).
-   */
+  /** The number of employees, as an index of `companySizes` (1 to 6). */
   companySize: number
+  /** The stage of financing, as an index of `financingStages` (1 to 8). */
   financingStage: number
   /** The `type` of an entry of `companyTypes`. */
   companyType?: number
@@ -130,12 +128,11 @@ export interface StoredJobInterview extends Stored {
   note: string
   ifRead: Flag
   ifAccept: Flag
-  /**
-   * When and why the interview was cancelled. If the user did it, the reason is an index of `cancelReasons` and the
-   * user's own words.
-   */
+  /** When the interview was cancelled; '' if it wasn't. */
   gmtCancel: string
+  /** The reason for the cancellation, as an index of `cancelReasons`. Always 0 if the employer cancelled. */
   cancelType: number
+  /** Why the interview was cancelled, in words. */
   cancelAddedReason: string
 }
 

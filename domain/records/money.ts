@@ -38,13 +38,15 @@ export interface Grants {
 
 /** What an order added to the buyer's account, so that a refund can take it back. */
 export interface GrantedItems {
-  /** The `givenTerm` records that extended each membership. */
+  /** The id of the `givenTerm` record that extended the resume membership. */
   resumeTerm?: number
+  /** The id of the `givenTerm` record that extended the job membership. */
   jobTerm?: number
   /** Whether the order was for a lifetime membership, which includes free reports. */
   ifLifetime?: boolean
-  /** The ledger entries that credited AI points (`aiPoints`) and reward points (`points`). */
+  /** The id of the ledger entry that credited AI points. */
   aiPoints?: number
+  /** The id of the ledger entry that credited reward points. */
   points?: number
   /** The record with additional uses of the writing assistant. */
   rightId?: number
@@ -151,11 +153,9 @@ export interface Order extends Stored {
   outTradeNo: string
   /** The order number that the buyer's device created. Orders from other devices may have the same number. */
   deviceNo?: string
-  /**
-   * One of `orderTypes`, and the id of the product. For some types, `goodsId` is a record with more details of this
-   * purchase.
-   */
+  /** One of `orderTypes`. */
   orderType: number
+  /** The id of the product or, for some types, of a record with more details of this purchase. */
   goodsId: number
   goodsName: string
   /** The price before any reduction. */

@@ -41,8 +41,9 @@ export interface VeltoProjectInfo extends ProjectOrCamp {
   addressType: Flag
   /** Difficulty from 1 to 5; 0 if unknown. */
   degree: number
-  /** The length of a term in days, and the number of places. */
+  /** The length of a term in days. */
   projectDays: number
+  /** The number of places in a term. */
   places: number
   details: Details & {
     /** What the fee covers, or what participants are paid. */

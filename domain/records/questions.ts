@@ -16,8 +16,9 @@ export interface InterviewInfo extends Stored {
   jobName: string
   /** The job's main category; 0 if the question suits every job. */
   jobOneId: number
-  /** The exam set that contains the question, and the question's position in that set, from 1. */
+  /** The exam set that contains the question. */
   collectId: number
+  /** The question's position in its exam set, from 1. */
   sort: number
   topics: string[]
   views: number

@@ -211,8 +211,9 @@ export interface SampleApplication {
   job: string
   lang: Lang
   school: string
-  /** The purpose of the resume, as a name and as a code. */
+  /** The name of the purpose that the resume is for. */
   apply: string
+  /** The code of the purpose that the resume is for. */
   applyId: number | ''
   ifHideEduInfo: Flag
   ifHideEduTime: Flag
@@ -242,12 +243,11 @@ export interface Sample {
   lang: Lang
   /** The design in which the app shows the sample. */
   styleId: number
-  /**
-   * The job for which the sample is written, with the job's group and industry. They are in Chinese in English samples,
-   * too.
-   */
+  /** The job for which the sample is written. It is in Chinese in English samples, too. */
   jobName: string
+  /** The job's group, in Chinese. */
   jobClass: string
+  /** The job's industry, in Chinese. */
   industry: string
   title: string
   intro: string

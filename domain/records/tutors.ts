@@ -90,8 +90,9 @@ export interface ChosenService extends Pick<ServiceOffer, 'serviceFixedId' | 'se
   userSubmitCvId: number
   /** The letter that the tutor revises. The earliest orders have none. */
   originalLetter?: string
-  /** When the buyer would like to meet the tutor, such as "2026-03-01" and "19:30". */
+  /** The day on which the buyer would like to meet the tutor, such as "2026-03-01". */
   gmtReservation: string
+  /** The time at which the buyer would like to meet the tutor, such as "19:30". */
   reservationStart: string
 }
 
@@ -168,8 +169,9 @@ export interface ServiceItem extends Stored, Omit<ChosenService, 'serviceFrom'> 
   serviceStatus: ItemState
   /** A copy of the buyer's resume, on which the tutor works; 0 for none. */
   submitCvId: number
-  /** The tutor's latest version of the resume, and of a letter. */
+  /** The tutor's latest version of the resume. */
   tutorSubmitCvId: number
+  /** The tutor's latest version of the letter. */
   tutorSendEmail: string
   /** When a revision is due, or when a meeting ends. */
   gmtEndService: string
@@ -198,8 +200,9 @@ export interface ServiceItem extends Stored, Omit<ChosenService, 'serviceFrom'> 
 
 /** A tutor's statistics. */
 export interface TutorFigures {
-  /** Numbers of orders and of delivered services. */
+  /** The number of orders. */
   orderNum: number
+  /** The number of delivered services. */
   serviceNum: number
   evaluationNum: number
   /** The average number of stars; 0 without evaluations. */
