@@ -149,8 +149,8 @@ export const ocrLimits = { concurrency: 1, maxPerCaller: 3, time: 2 * minute }
 export interface WorkerLimits extends QueueLimits { time: number, memory: number }
 
 /**
- * Large requests, from their first byte to the reply. As each caller has slots of their own, slow uploads block nobody
- * else.
+ * Large requests, from their first byte to the reply. As each caller has slots of their own, slow uploads don't block
+ * other callers.
  */
 export const largeRequestLimits = {
   concurrency: Infinity,

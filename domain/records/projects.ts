@@ -141,7 +141,7 @@ export interface ReadingCategory { id: number, name: string, categoryEntityList:
 
 /** A programme that was sold. The programme belongs to the first user who opens its link. */
 export interface SalesProductInfo extends Stored {
-  /** A secret part of the programme's link, so that nobody can guess the link. */
+  /** A secret part of the programme's link, which prevents guessing the link. */
   projectId: string
   productName: string
   productType: number

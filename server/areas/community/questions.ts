@@ -138,7 +138,7 @@ export const ownAnswers: Area = ({ get, post }, { profiles, questions }) => {
 
   get('app/project/questioninfo/getQuestionByQuestionIdAndUserId', ({ user, query }) => {
     const question = questions.openForAnswering(query.questionId, user)
-    // Refuses before the user begins to write, so that nobody writes an answer that can't be published.
+    // Refuses before the user begins to write an answer that can't be published.
     refuseIf(questions.refusalFor(user, question.id))
     const published = questions.changedAnswer(user, question.id)
     const draft = questions.answerOf(user, question.id, published ? answerStates.changes : answerStates.draft)

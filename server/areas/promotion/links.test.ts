@@ -41,7 +41,7 @@ const cases: [method: string, path: string, sent: () => object, answer: object][
   ['POST', `wx/common/authMemberByWeixinInfoFromSchool/${claim}`, () => ({}), { code: '1' }],
   ['POST', `wx/common/authMemberByWeixinInfoFromSchool/${claim}`, () => ({ token }), { ifReceive: 0, token }],
   ['POST', `wx/common/checkIfRepeatReceiveSchoolMember/${claimed}`, () => ({ token }), { ifReceive: 1 }],
-  // Without a login, nobody learns whether a phone number has received the gift.
+  // Guests can't find out whether a phone number has received the gift.
   ['POST', `wx/common/checkIfRepeatReceiveSchoolMember/${claimed}`, () => ({}), { ifReceive: 0 }],
   ['POST', `wx/common/authMemberByWeixinInfoFromActivity/${pupil.tel}/7/${giver.userDesId}/kol`, () => ({ token }), { ifReceive: 0, token }],
   ['POST', `wx/common/authMemberByWeixinInfoFromActivity/${giver.tel}/7/${giver.userDesId}/kol`, () => ({ token }), { code: '1' }],

@@ -58,8 +58,7 @@ export class Codes {
     this.services.rateLimiter.count(this.ownLimits(to, caller))
     const code = String(randomInt(1e6)).padStart(6, '0')
     const text = `【Velto简历】验证码 ${code}，用于${codePurposes[purpose]}，5分钟内有效。如非本人操作，请忽略。`
-    // A message that is delayed for too long isn't sent: the user may have a newer code by then, and must not confuse
-    // the two.
+    // A message that is delayed for too long isn't sent: the user may already have a newer code and confuse the two.
     const options = { patience: codeLimits.pause }
     const { outbox } = this.services
     const { id } = to.includes('@') ? outbox.mail(to, 'Velto简历验证码', text, options) : outbox.sms(to, text, options)

@@ -53,7 +53,7 @@ export class Commissions {
 
   /**
    * Credits a commission for a purchase to the user who recommended this product, or else to the one who invited the
-   * buyer. Nobody gets a commission if a seller has brought the buyer, as sellers are paid for the work itself.
+   * buyer. There is no commission if a seller has brought the buyer, as sellers are paid for the work itself.
    */
   earn(purchase: Purchase, { by = purchase.shareUserId, sellers = [] }: { by?: number, sellers?: number[] } = {}) {
     const buyer = this.services.users.get(purchase.userId)!

@@ -26,7 +26,7 @@ export const provides: Provides = {
 /** The author of tips. */
 const tipAuthor = { ...anonymousAuthor, name: 'Velto面试指南', ifFollow: false, ifTutor: 0, ifMember: 0, ifLifeMember: 0 } as const
 
-/** The code in a shared link to an answer. Whoever has the link can read the answer, even if it is locked. */
+/** The code in a shared link to an answer. Users with this link can read the answer, even if it is locked. */
 const codeOf = ({ id, userId, gmtCreate }: InterviewReply) =>
   createHash('sha256').update([id, userId, gmtCreate].join()).digest('hex').slice(0, 12)
 

@@ -160,7 +160,7 @@ export class Printer {
     this.idlePages.clear()
   }
 
-  /** `caller` is the user who waits for the print. The queue serves users in turn, so that nobody blocks the others. */
+  /** `caller` is the user who waits for the print. The queue serves users in turn, so that none blocks the others. */
   private async print<Captured>(
     printed: PrintedResume | string,
     scale: number,
